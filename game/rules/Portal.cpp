@@ -4,6 +4,9 @@
 #include "game/rules/Goods.h"
 #include "game/state/GameInfo.h"
 
+#include <algorithm>
+#include <array>
+
 /// Whether the cell "1/4/12" names the portal.
 static bool IsNamed(std::string_view cell, std::string_view portal)
 {
@@ -24,6 +27,14 @@ static auto FindPortalRows(const Sheet& sheet, int portalId, int rarity)
 	const std::string portal = std::to_string(portalId);
 	return sheet.All([&](const auto& row) {
 		return (rarity == 0 || static_cast<int>(row.Rarity) == rarity) && IsNamed(row.PortalSummonFlag, portal);
+	});
+}
+
+bool IsPityRewardDue(const GameInfo& info, const PortalSummonRow& portal)
+{
+	return std::ranges::any_of(std::array{ portal.PityItemID, portal.PityItemID2 }, [&info](int itemId) {
+		const ItemTbLRow* item = info.GameTable->FindItemTbL(itemId);
+		return item && item->Value1 > 0 && GetHaveCount(info, eREWARDTYPE::ITEM, itemId) >= item->Value1;
 	});
 }
 

@@ -6,9 +6,13 @@
 #include <vector>
 
 class GameInfo;
+struct PortalSummonRow;
 struct SelectCostRow;
 struct UnitRow;
 struct UnitWeaponRow;
+
+/// Whether one of its gauges is full.
+bool IsPityRewardDue(const GameInfo& info, const PortalSummonRow& portal);
 
 /// All that this portal gives, of one rarity or, for 0, of any.
 std::vector<const UnitRow*> GetPortalUnitList(const GameInfo& info, int portalId, int rarity);

@@ -2,6 +2,7 @@
 
 #include "game/base/Formats.h"
 #include "game/rules/Decks.h"
+#include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/StageChoice.h"
@@ -29,6 +30,7 @@ void UIDispositionChapterSlot::UpdateSlot(const StageChapterRow& chapter, std::f
 	kNameLabel->SetText(Text(chapter.Name));
 	kLockObj->SetActive(!isToday);
 	kEffObj->SetActive(isToday);
+	kNoticeObj->SetActive(isToday && GetHaveCount(info, eREWARDTYPE::TICKET, static_cast<int>(eTICKETTYPE::DISPOSITION)) > 0);
 	ShowText(kDayLabel, isToday ? GetBonusTimeLeft() : "");
 	kChapterSpr->SetSprite(
 		isToday ? GetIcoDispositionSprName(chapter.Chapter) : Format("ico_DisPosition_Off_{0}", chapter.Chapter));

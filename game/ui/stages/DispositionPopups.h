@@ -8,7 +8,7 @@
 
 class UIDispositionChapterSlot : public FSlot
 {
-	FIELDS(UIDispositionChapterSlot, kMainTex, kNameLabel, kLockObj, kEffObj, kDayLabel, kChapterSpr, kTotalStarLabel)
+	FIELDS(UIDispositionChapterSlot, kMainTex, kNameLabel, kLockObj, kEffObj, kDayLabel, kChapterSpr, kTotalStarLabel, kNoticeObj)
 	OPERATIONS(UIDispositionChapterSlot, OnClick_Slot)
 
 public:
@@ -19,7 +19,7 @@ private:
 	void OnClick_Slot() { Notify(_callBack, *_tableData); }
 
 	Picture* kMainTex = nullptr;
-	Object *kLockObj = nullptr, *kEffObj = nullptr;
+	Object *kLockObj = nullptr, *kEffObj = nullptr, *kNoticeObj = nullptr;
 	Label *kNameLabel = nullptr, *kDayLabel = nullptr, *kTotalStarLabel = nullptr;
 	Sprite* kChapterSpr = nullptr;
 	const StageChapterRow* _tableData = nullptr;

@@ -1,6 +1,7 @@
 #include "game/ui/stages/UITacticsAnalysisPopup.h"
 
 #include "game/base/Formats.h"
+#include "game/rules/Notices.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
 #include "game/rules/StageChoice.h"
@@ -61,6 +62,7 @@ void UITacticsAnalysisPopup::Renewal()
 	ShowBoss(boss, { .light = LightStatus::TacticsAnalysis });
 	if (boss)
 		ShowRecommendation(*boss);
+	kReadyNoticeObj->SetActive(IsShowTacticsAnalysisNotice(info)); // a battle brings the boxes that are left
 	ShowRank();
 }
 

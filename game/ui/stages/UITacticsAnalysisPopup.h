@@ -35,7 +35,7 @@ private:
 class UITacticsAnalysisPopup : public BossStagePopup
 {
 	FIELDS(UITacticsAnalysisPopup, kRemainTimeLabel, kCurRankSpr, kNoneRankSpr, kRankRewardFList, kProgressList, kBossInfo,
-		kRecTypeLabel, kRecTypeSpr, kRecEffectSpr, kRecRingEffectSpr, kRecLabelColor, kRecEffectColor)
+		kRecTypeLabel, kRecTypeSpr, kRecEffectSpr, kRecRingEffectSpr, kRecLabelColor, kRecEffectColor, kReadyNoticeObj)
 	OPERATIONS(UITacticsAnalysisPopup, OnClick_ReadyBtn, OnClick_RewardBtn)
 
 public:
@@ -54,6 +54,7 @@ private:
 	Label *kRemainTimeLabel = nullptr, *kRecTypeLabel = nullptr;
 	Sprite *kCurRankSpr = nullptr, *kNoneRankSpr = nullptr, *kRecTypeSpr = nullptr;
 	Sprite *kRecEffectSpr = nullptr, *kRecRingEffectSpr = nullptr;
+	Object* kReadyNoticeObj = nullptr;
 	FList* kRankRewardFList = nullptr;
 	std::vector<UITacticsProgressRankSlot*> kProgressList;
 	UIBossInfoUnit* kBossInfo = nullptr;

@@ -3,6 +3,7 @@
 #include "game/requests/PortalRequests.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
+#include "game/rules/Portal.h"
 #include "game/rules/TimeTexts.h"
 #include "game/screens/Bars.h"
 #include "game/screens/CommonUIManager.h"
@@ -22,6 +23,7 @@ void UIPortalListSlot::UpdateSlot(const PortalData& data, bool isSelect, std::fu
 	kBannerSpr->SetSprite(data.ClientTableData->SummonTabImg);
 	kBannerLabel->SetText(Text(data.ClientTableData->SummonTabName));
 	kRemainTimeMark->SetActive(data.TableData->CkTimeID > 0);
+	kNoticeObj->SetActive(IsPityRewardDue(GameInfo::Instance(), *data.TableData));
 }
 
 bool UIPityGaugeUnit::UpdateUnit(

@@ -9,7 +9,7 @@
 
 class UIPortalListSlot : public FSlot
 {
-	FIELDS(UIPortalListSlot, kSelectObj, kUnSelectObj, kBannerSpr, kBannerLabel, kRemainTimeMark)
+	FIELDS(UIPortalListSlot, kSelectObj, kUnSelectObj, kBannerSpr, kBannerLabel, kRemainTimeMark, kNoticeObj)
 	OPERATIONS(UIPortalListSlot, OnClick_Slot)
 
 public:
@@ -18,7 +18,7 @@ public:
 private:
 	void OnClick_Slot() { Notify(_callBack); }
 
-	Object *kSelectObj = nullptr, *kUnSelectObj = nullptr, *kRemainTimeMark = nullptr;
+	Object *kSelectObj = nullptr, *kUnSelectObj = nullptr, *kRemainTimeMark = nullptr, *kNoticeObj = nullptr;
 	Sprite* kBannerSpr = nullptr;
 	Label* kBannerLabel = nullptr;
 	std::function<void()> _callBack;

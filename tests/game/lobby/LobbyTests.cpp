@@ -59,6 +59,25 @@ TEST(Lobby, PupilsGreetReactAndSpeak)
 	EXPECT_TRUE(player.HasHeard(Format("/{0}_lobby_greeting", Place(2).TID)));
 }
 
+TEST(Lobby, PupilsSpeakOfTheHourAndTheLastLesson)
+{
+	constexpr int kKai = 1;
+	PlayerSetup setup = InLobby();
+	setup.now = setup.now.AddHours(11);
+	Player player(std::move(setup));
+	player.Info().BattleResultData.StageID = 101001;
+	const int place = Place(0).TID == kKai ? 0 : 1;
+	ASSERT_EQ(Place(place).TID, kKai);
+	std::set<std::string> awaited = { Text("lobby_Night_1"), Text("lobby_Lost_1") };
+	for (int touch = 0; touch < 40 && !awaited.empty(); ++touch)
+	{
+		player.Wait(4); // for the idle
+		TouchPupil(player, place);
+		awaited.erase(player.Read("kCharVoiceDescLabel"));
+	}
+	EXPECT_TRUE(awaited.empty());
+}
+
 TEST(Lobby, AnotherPupilGreetsAMinuteLater)
 {
 	PlayerSetup setup = InLobby();

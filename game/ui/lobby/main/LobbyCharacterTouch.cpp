@@ -114,12 +114,18 @@ void LobbyCharacterTouch::StopCharacterVoice()
 		face->Talk(0);
 }
 
-int LobbyCharacterTouch::DrawTouchLine() const
+LobbyCharacterTouch::Line LobbyCharacterTouch::DrawLine(int unitId, int playNum) const
 {
-	int line = _currentVoiceNum;
-	while (line == _currentVoiceNum)
-		line = GameInfo::Instance().Random.IntInclusive(kFirstTouchLine, kLastTouchLine);
-	return line;
+	const GameInfo& info = GameInfo::Instance();
+	std::vector<Line> lines;
+	const bool isGreeting = playNum != kAnyTouchLine;
+	for (int line = isGreeting ? playNum : kFirstTouchLine; line <= (isGreeting ? playNum : kLastTouchLine); line++)
+		lines.emplace_back(Format("lobby_Touch_{0}_{1}", unitId, line), line);
+	for (const std::string& topical : GetTopicalLines(info, unitId)) // voices have no words, so any will do
+		lines.emplace_back(topical, info.Random.IntInclusive(kFirstTouchLine, kLastTouchLine));
+	if (lines.size() > 1)
+		std::erase_if(lines, [this](const Line& line) { return line.text == _lastLine; });
+	return lines[static_cast<size_t>(info.Random.IntInclusive(0, static_cast<int>(lines.size()) - 1))];
 }
 
 Task LobbyCharacterTouch::Speak(Ref<DravixUnit> unit, int playNum)
@@ -129,9 +135,9 @@ Task LobbyCharacterTouch::Speak(Ref<DravixUnit> unit, int playNum)
 	float audioLength = 0;
 	if (IdleOf(row.ID) != eAnimation::Sleep)
 	{
-		_currentVoiceNum = playNum == kAnyTouchLine ? DrawTouchLine() : playNum;
-		key = Format("lobby_Touch_{0}_{1}", row.ID, _currentVoiceNum);
-		const std::string address = Format("Sound/Fx/Voice/{0}/{1}_lobby_greeting{2}.ogg", row.Icon, row.ID, _currentVoiceNum);
+		const Line line = DrawLine(row.ID, playNum);
+		_lastLine = key = line.text;
+		const std::string address = Format("Sound/Fx/Voice/{0}/{1}_lobby_greeting{2}.ogg", row.Icon, row.ID, line.voice);
 		const AudioClipPtr clip =
 			co_await ResourceMgr::Instance().LoadAssetAsync<AudioClip>(address, Application::Instance().ResType());
 		if (clip)

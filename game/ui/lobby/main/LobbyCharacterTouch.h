@@ -33,10 +33,15 @@ private:
 	void CheckRayCastLobbyCharacter(const Vec2& pixel);
 	Task React(Ref<DravixUnit> unit, eAnimation reaction);
 	Task Speak(Ref<DravixUnit> unit, int playNum);
-	int DrawTouchLine() const;
+	struct Line
+	{
+		std::string text; // its key
+		int voice = 0;    // the number of the recording
+	};
+	Line DrawLine(int unitId, int playNum) const;
 
 	UICharTalkUnit* kCharTalkUnit = nullptr;
-	int _currentVoiceNum = 0;
+	std::string _lastLine;
 	Ref<DravixUnit> _speaker;
 	TaskSlot _voice;
 	std::map<int, TaskSlot> _reactions; // by unit id

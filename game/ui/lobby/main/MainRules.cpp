@@ -5,6 +5,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/LobbyPlaces.h"
 #include "game/rules/Notices.h"
+#include "game/rules/Portal.h"
 #include "game/rules/School.h"
 #include "game/rules/Store.h"
 #include "game/state/AchieveData.h"
@@ -63,6 +64,22 @@ eAnimation GetTouchReaction(const GameInfo& info, int unitId, eAnimation idle)
 	return index < std::min(reactions.size(), kLobbyIdles.size()) ? reactions[index] : eAnimation::TurnStart;
 }
 
+std::vector<std::string> GetTopicalLines(const GameInfo& info, int unitId)
+{
+	const int hour = GetCurrentServerTime(info).Hour();
+	const BattleResultData& lesson = info.BattleResultData;
+	std::vector<std::string> lines;
+	for (const std::string_view topic : { hour < 5 || hour >= 22 ? "Night"
+				 : hour < 10                                     ? "Morning"
+																 : "",
+			 lesson.StageID == 0      ? ""
+				 : lesson.bStageClear ? "Won"
+									  : "Lost" })
+		if (std::string key = Format("lobby_{0}_{1}", topic, unitId); !FLocalizeString::Instance().GetText_Label(key).empty())
+			lines.push_back(std::move(key));
+	return lines;
+}
+
 // Red dots -----------------------------------------------------------------------------------------------------------
 
 bool IsShowBookNotice(const GameInfo& info)
@@ -86,12 +103,8 @@ const StoreRow* FindFreeProduct(const GameInfo& info)
 
 bool IsShowPortalNotice(const GameInfo& info)
 {
-	const auto isFull = [&info](int itemId) {
-		const ItemTbLRow* item = info.GameTable->FindItemTbL(itemId);
-		return item && item->Value1 > 0 && GetHaveCount(info, eREWARDTYPE::ITEM, itemId) >= item->Value1;
-	};
-	return std::ranges::any_of(info.GameTable->PortalSummons, [&](const PortalSummonRow& portal) {
-		return IsServerTimeInRange(info, portal.CkTimeID) && (isFull(portal.PityItemID) || isFull(portal.PityItemID2));
+	return std::ranges::any_of(info.GameTable->PortalSummons, [&info](const PortalSummonRow& portal) {
+		return IsServerTimeInRange(info, portal.CkTimeID) && IsPityRewardDue(info, portal);
 	});
 }
 

@@ -18,6 +18,8 @@ std::string GetExpPercentText(float gauge);
 bool IsReviewDue(const GameInfo& info);
 /// What a unit does when touched in that idle.
 eAnimation GetTouchReaction(const GameInfo& info, int unitId, eAnimation idle);
+/// Text keys of what this pupil has to say about the hour and the last lesson. Nobody speaks of everything.
+std::vector<std::string> GetTopicalLines(const GameInfo& info, int unitId);
 
 bool IsShowBookNotice(const GameInfo& info);
 /// What the shop gives away today and the player has not taken yet. Null if there is nothing.
