@@ -171,11 +171,11 @@ void OgrePainter::PaintFineFigures()
 	Aim({ &picture });
 	const Vec4 part = StartFigures(_fineFigures);
 	for (const DrawItem& item : _fineFigures)
-		PaintItem(item, nullptr);
+		PaintItem(item);
 	_gpu.StartWork();
 	for (const DrawItem& item : _fineFigures)
 		if (HasOutline(item))
-			PaintItem(item, "Outline");
+			PaintItem(item, eItemPass::Outline);
 	_gpu.SetScissor({ -1, -1, 1, 1 });
 	const std::uint32_t indexCount = CoverFigures();
 	Aim(canvas);

@@ -97,13 +97,14 @@ unsigned OgrePainter::SceneFeatures(const DrawItem& item, const Surface& surface
 	return features;
 }
 
-void OgrePainter::PaintItem(const DrawItem& item, const char* pass)
+void OgrePainter::PaintItem(const DrawItem& item, eItemPass pass)
 {
 	if (item.canvas != nullptr)
 		return PaintCanvas(item);
 	const Surface& surface = _surfaces.Of(*item.material, _renderer.Globals());
-	const bool isOutline = pass != nullptr;
+	const bool isOutline = pass == eItemPass::Outline;
 	GpuState state = surface.state;
+	state.writesColor = pass != eItemPass::Depth;
 	unsigned features = surface.features;
 	if ((features & SurfaceParts) != 0)
 		SetLight(item);
@@ -204,11 +205,29 @@ bool OgrePainter::HasOutline(const DrawItem& item)
 	return true;
 }
 
+bool OgrePainter::IsFading(const DrawItem& item)
+{
+	if (item.material == nullptr || !item.material->IsTransparent())
+		return false;
+	const Surface& surface = _surfaces.Of(*item.material, _renderer.Globals());
+	return surface.state.writesDepth && surface.color.w < 1;
+}
+
+/// The parts of a fading figure are painted from back to front, so they would show through each other. With all their depths
+/// there before the first of them, only the nearest surface is painted.
+void OgrePainter::HideInsides(const DrawItem& first)
+{
+	for (const DrawItem* item = &first; item != _list.items.data() + _list.items.size() && IsFading(*item); ++item)
+		PaintItem(*item, eItemPass::Depth);
+}
+
 void OgrePainter::PaintWithOutline(const DrawItem& item)
 {
-	PaintItem(item, nullptr);
+	if (IsFading(item) && (&item == _list.items.data() || !IsFading(*(&item - 1))))
+		HideInsides(item);
+	PaintItem(item);
 	if (HasOutline(item))
-		PaintItem(item, "Outline");
+		PaintItem(item, eItemPass::Outline);
 }
 
 void OgrePainter::PaintItems(int firstQueue, int lastQueue)
@@ -227,7 +246,7 @@ void OgrePainter::PaintItems(int firstQueue, int lastQueue)
 				PutFigures(*run);
 		}
 		else if (isSolid)
-			PaintItem(item, nullptr);
+			PaintItem(item);
 		else
 			PaintWithOutline(item);
 	}
@@ -237,7 +256,7 @@ void OgrePainter::PaintItems(int firstQueue, int lastQueue)
 	// Behind solid things most of an outline is hidden already, and costs nothing.
 	for (const DrawItem& item : _list.items)
 		if (isSolid && item.queue >= firstQueue && item.queue <= lastQueue && HasOutline(item) && FiguresWith(item) == nullptr)
-			PaintItem(item, "Outline");
+			PaintItem(item, eItemPass::Outline);
 }
 
 /// Whether that extra pass draws the item once more.
@@ -253,7 +272,7 @@ void OgrePainter::PaintExtra(ePassEvent event)
 		if (pass->isOn && pass->event == event && pass->texture.empty())
 			for (const DrawItem& item : _list.items)
 				if (TakesPart(item, *pass))
-					PaintItem(item, pass->pass == "Outline" ? "Outline" : nullptr);
+					PaintItem(item, pass->pass == "Outline" ? eItemPass::Outline : eItemPass::Surface);
 }
 
 /// The scissor rectangle (left, bottom, right and top, from -1 to 1) around a panel's clip, with two pixels to spare.

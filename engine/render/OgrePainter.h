@@ -53,9 +53,17 @@ private:
 	// Items (OgreItems.cpp)
 
 	void PaintItems(int firstQueue, int lastQueue);
-	void PaintItem(const DrawItem& item, const char* pass);
+	enum class eItemPass
+	{
+		Surface,
+		Outline,
+		Depth, // of the surface alone, without a pixel
+	};
+	void PaintItem(const DrawItem& item, eItemPass pass = eItemPass::Surface);
 	static bool HasOutline(const DrawItem& item);
 	void PaintWithOutline(const DrawItem& item);
+	bool IsFading(const DrawItem& item);
+	void HideInsides(const DrawItem& first);
 	void PaintCanvas(const DrawItem& item);
 	static bool TakesPart(const DrawItem& item, const ExtraPass& pass);
 	void PaintExtra(ePassEvent event);

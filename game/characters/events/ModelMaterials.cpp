@@ -148,12 +148,7 @@ void ModelMaterials::MultiplyShaderColor(std::string_view property, float factor
 
 void ModelMaterials::MultiPlyShaderAlpha(std::string_view property, float factor) const
 {
-	const auto mouth = std::ranges::find_if(listSkinnedMesh(),
-		[](const Ref<SkinnedRenderer>& mesh) { return mesh && ContainsIgnoreCase(mesh->Owner().Name(), "mouth"); });
-	Multiply(property, [&](const MaterialPtr& material) {
-		const bool isMouth = mouth != listSkinnedMesh().end() && std::ranges::count((*mouth)->SharedMaterials(), material) > 0;
-		return Vec4(1, 1, 1, isMouth && factor < 0.6f ? 0 : factor);
-	});
+	Multiply(property, [&](const MaterialPtr&) { return Vec4(1, 1, 1, factor); });
 }
 
 // Setters ---------------------------------------------------------------------------------------------------------------

@@ -34,7 +34,6 @@ public:
 
 	void SetOriginalAlphaRatio(float ratio) const;
 	void MultiplyShaderColor(std::string_view property, float factor) const;
-	/// The mouth vanishes below 0.6, before the face becomes too clear to cover it.
 	void MultiPlyShaderAlpha(std::string_view property, float factor) const;
 
 	// On every material that has the property

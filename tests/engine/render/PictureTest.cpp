@@ -653,6 +653,21 @@ TEST_F(Pictures, FrontHairShadesOnlyTheFaceBehindIt)
 	}
 }
 
+TEST_F(Pictures, AFadingFigureDoesNotShowWhatItsClothesCover)
+{
+	AddCamera({ 0, 0, -5 }, Vec3(0));
+	AddLight();
+	MeshRenderer& body = AddMesh("Body", Mesh::Sphere(0.8f, 40), Vec3(0), "DravixToon", { 1, 0.2f, 0.2f, 0.5f });
+	MeshRenderer& coat = AddMesh("Coat", Mesh::Box(Vec3(2)), Vec3(0), "DravixToon", { 0.2f, 1, 0.2f, 0.5f });
+	for (MeshRenderer* part : { &body, &coat })
+		part->OwnMaterial()->SetFloat("_SurfaceType", 1);
+	const Color both = Shoot("fading")->Pixel(640, 360);
+	body.Owner().SetActive(false);
+	const Color alone = Shoot("fading-coat")->Pixel(640, 360);
+	EXPECT_NEAR(both.r, alone.r, 0.01f);
+	EXPECT_GT(alone.g, alone.r + 0.1f);
+}
+
 TEST_F(Pictures, EveryQualityShowsTheSameScene)
 {
 	Camera& camera = AddCamera({ 0, 2, -7 }, { 0, 0.8f, 0 });
