@@ -399,13 +399,17 @@ bool IsBackKeyLocked()
 		CommonUIManager::Instance().IsShowCommonUI();
 }
 
+bool IsTutorialStep()
+{
+	const GameInfo& info = GameInfo::Instance();
+	return info.IsLoggedIn() && IsTutorial(info) && Application::Instance().SceneType == eSceneType::Lobby &&
+		!FManager::Instance().IsActiveUI(eScreen::StoryPopup);
+}
+
 void FManager::OnFrame()
 {
 	const Input& input = GetWorld().Get<Input>();
-	const GameInfo& info = GameInfo::Instance();
-	// The title has none, though an account may be there already.
-	const bool isTutorial = Application::Instance().SceneType != eSceneType::Title && info.IsLoggedIn() && IsTutorial(info);
-	if (!_isInit || !input.WentDown(eKey::Back) || !GetLastActiveUI() || isTutorial)
+	if (!_isInit || !input.WentDown(eKey::Back) || !GetLastActiveUI() || IsTutorialStep())
 		return;
 	// The key ends the typing first: a form must not close over what was written.
 	if (input.WantsText())

@@ -2,8 +2,6 @@
 
 #include "engine/device/Input.h"
 #include "engine/widget/InputField.h"
-#include "game/base/Application.h"
-#include "game/rules/UnLock.h"
 #include "game/screens/BackKey.h"
 #include "game/screens/FManager.h"
 #include "game/state/GameInfo.h"
@@ -12,14 +10,6 @@
 
 /// The second tap on the button that has opened the window, or on the one above it, must not close this one.
 static constexpr float kSecondTap = 0.35f;
-
-/// In the lobby each window belongs to a step. In its battles and stories the player opens them himself.
-static bool IsTutorialStep()
-{
-	const GameInfo& info = GameInfo::Instance();
-	return info.IsLoggedIn() && IsTutorial(info) && Application::Instance().SceneType == eSceneType::Lobby &&
-		!FManager::Instance().IsActiveUI(eScreen::StoryPopup);
-}
 
 static bool HasTypedText(const FComponent& screen)
 {

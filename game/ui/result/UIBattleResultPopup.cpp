@@ -233,8 +233,16 @@ void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 
 void UIBattleResultPopup::OnClick_NextBtn() { Send_StageStart(_nextStage->ID, NextMultiple(*_nextStage)); }
 
+bool UIBattleResultPopup::IsBackButton()
+{
+	const GameInfo& info = GameInfo::Instance();
+	return !info.AutoBattleData.RunAutoBattle && !IsTutorial(info);
+}
+
 void UIBattleResultPopup::CloseUI()
 {
+	if (kBlockBtn->IsActiveSelf())
+		return OnClick_SkipBtn();
 	if (const GameInfo& info = GameInfo::Instance(); !info.AutoBattleData.RunAutoBattle) // a run's summary does it
 		GameInfo::Notes().SetLobbyOpenUI(_battleType, _stage);
 	GoToLobby();

@@ -47,7 +47,9 @@ public:
 	void InitComponent() override;
 	void Renewal() override;
 	void OnOpenAniEnd() override { _sequence.Start(PlayResult()); }
-	bool IsBackButton() override { return false; }
+	/// The back key would end a repeated run.
+	bool IsBackButton() override;
+	/// Skips the show first.
 	void CloseUI() override;
 
 protected:

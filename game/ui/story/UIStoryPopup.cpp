@@ -213,22 +213,25 @@ std::function<void()> UIStoryPopup::Cover()
 	};
 }
 
-void UIStoryPopup::CloseUI()
+void UIStoryPopup::OnClick_Skip()
 {
-	if (_isStoryPlaying)
-		CloseStoryUI();
+	if (_visualNovelInfo->IsBrief && MayBeSkipped())
+		ScenarioEnd();
+	else
+		CloseUI();
 }
 
-void UIStoryPopup::CloseStoryUI()
+bool UIStoryPopup::MayBeSkipped() const { return _isStoryPlaying && !_isDisplayOther && !_bPopupClose; }
+
+/// The back key always asks: it is pressed by habit, and the Skip button is not.
+void UIStoryPopup::CloseUI()
 {
-	if (_isDisplayOther || _bPopupClose || kTopUIAnimation->IsPlaying())
+	if (!MayBeSkipped())
 		return;
 	const auto skip = [self = Ref<UIStoryPopup>(this)] {
 		if (self)
 			self->ScenarioEnd();
 	};
-	if (_visualNovelInfo->IsBrief)
-		return ScenarioEnd();
 	Manager().ShowUI<UIStorySkipPopup>(
 		[script = _visualNovelInfo, resume = Cover(), skip](UIStorySkipPopup& popup) { popup.SetData(*script, resume, skip); });
 }

@@ -47,7 +47,6 @@ public:
 	Task WaitShowCheck() override;
 	void InitComponent() override;
 	void CloseUI() override;
-	bool IsBackButton() override { return false; }
 
 	bool SpeedMode() const override { return IsAuto() && kSpeedToggle->State() == FToggle::ON; }
 	void SetTalkData(const VN_Talk& talk, const StoryDone& done) override;
@@ -67,11 +66,11 @@ private:
 	bool OnCallbackToggleButton(int index);
 	bool OnCallbackSpeedToggleBtn(int index, SelectEvent cause);
 	void OnClick_IDSkip();
-	void OnClick_Skip() { CloseStoryUI(); }
-	void OnClick_Close() { CloseStoryUI(); }
+	void OnClick_Skip();
+	void OnClick_Close() { OnClick_Skip(); }
 	void OnClick_Log();
 	void OnClick_Term();
-	void CloseStoryUI();
+	bool MayBeSkipped() const;
 	/// Pauses, and gives the function that resumes.
 	std::function<void()> Cover();
 	void CancelTasks();

@@ -72,8 +72,10 @@ void Sweep::Close(FComponent& screen)
 	else
 		FManager::Instance().HideUI(screen);
 	_player.Settle();
-	if (Shown() != nullptr && _player.CanTap("MessagePopup/kYesBtn")) // what the test has changed would be lost
-		_player.Tap("MessagePopup/kYesBtn");
+	// What the test has changed would be lost, or the rest of a story.
+	for (const char* yes : { "MessagePopup/kYesBtn", "StorySkipPopup/ConfirmBtn" })
+		if (Shown() != nullptr && _player.CanTap(yes))
+			_player.Tap(yes);
 	_player.WaitUntil([this] { return Shown() == nullptr; }, "the back key to close it");
 	_player.Settle();
 }

@@ -20,7 +20,6 @@ public:
 
 	void InitData() override { _isTutorial = false; }
 	void InitComponent() override;
-	bool IsBackButton() override { return false; }
 	void CloseUI() override;
 
 private:

@@ -371,6 +371,19 @@ TEST_F(Story, PopupsPauseItUntilTheLastOneCloses)
 	ExpectNothingLeft();
 }
 
+TEST_F(Story, TheBackKeyAsksBeforeItSkips)
+{
+	Begin("Story_102002");
+	player.PressBack();
+	player.WaitFor<UIStorySkipPopup>();
+	player.PressBack();
+	player.WaitUntilGone<UIStorySkipPopup>();
+	EXPECT_FALSE(IsOver());
+	player.PressBack();
+	player.Tap("StorySkipPopup/ConfirmBtn");
+	ExpectNothingLeft();
+}
+
 TEST_F(Story, NoPopupStopsALayerOnItsWayOut)
 {
 	Begin({ { "SHOW" }, { "BG_LOAD||MOVE|Story/Background/Yard||RIGHT_LEFT", 4 }, { "DELAY", 9 }, { "CLOSE" } });

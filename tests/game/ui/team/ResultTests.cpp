@@ -133,6 +133,23 @@ TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 	player.WaitFor("ContentsOpenPopup");
 }
 
+TEST(Result, TheBackKeySkipsTheShowAndThenLeadsHome)
+{
+	TeamPlayer player;
+	player.Prepare(kLesson);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kStageStartBtn");
+	const UIBattleResultPopup& result = player.Decide(true);
+	player.PressBack();
+	player.Wait(0.1f);
+	EXPECT_TRUE(result.IsResultFinished());
+	player.PressBack();
+	player.Wait(1);
+	EXPECT_TRUE(player.Screen<UIBattleResultPopup>() != nullptr) << "one press too many";
+	player.PressBack();
+	player.WaitUntil([&] { return player.GetWorld().SceneName() == "Lobby"; }, "the lobby");
+}
+
 TEST(Result, ADefeatsAdviceBeginsWithWhatTheTeamLacked)
 {
 	const struct
