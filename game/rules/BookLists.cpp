@@ -2,6 +2,7 @@
 
 #include "game/rules/ByIndex.h"
 #include "game/rules/Filters.h"
+#include "game/rules/StageProgress.h"
 #include "game/rules/UnitLists.h"
 #include "game/state/BookData.h"
 #include "game/state/Cells.h"
@@ -85,6 +86,21 @@ std::vector<ArtifactOptData> ReadOptions(std::string_view types, std::string_vie
 	return options;
 }
 
+std::vector<StageStory> GetStageStories(const StageRow& stage)
+{
+	std::vector<StageStory> stories;
+	if (!stage.StoryStartID.empty())
+		stories.push_back({ &stage });
+	if (!stage.StoryEndID.empty())
+		stories.push_back({ &stage, true });
+	return stories;
+}
+
+bool IsStoryOpen(const GameInfo& info, const StageStory& story)
+{
+	return story.isAfter ? IsStageClear(info, story.stage) : IsCheckStageOpen(info, *story.stage);
+}
+
 std::vector<ChapterStories> GetChapterStories(const GameInfo& info)
 {
 	std::vector<ChapterStories> chapters;
@@ -97,7 +113,11 @@ std::vector<ChapterStories> GetChapterStories(const GameInfo& info)
 				return stage.Type == chapter.Type && stage.Chapter == chapter.Chapter && !std::string_view(stage.*story).empty();
 			});
 		};
-		chapters.push_back({ &chapter, firstWith(&StageRow::StoryStartID), firstWith(&StageRow::StoryEndID) });
+		ChapterStories& stories = chapters.emplace_back(
+			&chapter, std::vector<StageStory>(), firstWith(&StageRow::StoryStartID), firstWith(&StageRow::StoryEndID));
+		for (const StageRow& stage : info.GameTable->Stages)
+			if (stage.Type == chapter.Type && stage.Chapter == chapter.Chapter)
+				std::ranges::copy(GetStageStories(stage), std::back_inserter(stories.stories));
 	}
 	return chapters;
 }

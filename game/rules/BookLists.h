@@ -31,10 +31,25 @@ BookBonus GetBookBonus(const GameInfo& info);
 /// The stat options of two table cells such as "10/11" and "20/30".
 std::vector<ArtifactOptData> ReadOptions(std::string_view types, std::string_view values);
 
-/// A chapter of the story, with the first stages that have a prologue and an epilogue. Either may be null.
+/// A scene that plays before or after a stage.
+struct StageStory
+{
+	const StageRow* stage = nullptr;
+	bool isAfter = false;
+
+	std::string Id() const { return (isAfter ? stage->StoryEndID : stage->StoryStartID).Str(); }
+};
+
+/// In the order in which they play.
+std::vector<StageStory> GetStageStories(const StageRow& stage);
+/// Whether the player may read it again: one before a stage opens with it, one after it when it has been cleared.
+bool IsStoryOpen(const GameInfo& info, const StageStory& story);
+
+/// A chapter of the story with all its scenes, and the first stages that have a prologue and an epilogue. Either may be null.
 struct ChapterStories
 {
 	const StageChapterRow* chapter = nullptr;
+	std::vector<StageStory> stories;
 	const StageRow* prologue = nullptr;
 	const StageRow* epilogue = nullptr;
 };

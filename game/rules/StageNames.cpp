@@ -65,5 +65,3 @@ std::vector<std::string> GetStarGoals(const GameInfo& info, const StageRow& stag
 		goals.push_back(info.Texts.GetText(goal->Desc, goal->CondiValue));
 	return goals;
 }
-
-bool IsCheckShowStageStory(const StageRow& stage) { return !stage.StoryStartID.empty() || !stage.StoryEndID.empty(); }

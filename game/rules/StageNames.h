@@ -19,6 +19,3 @@ std::string GetStageName(const GameInfo& info, const StageInfoData& stage, int c
 
 /// What each star asks for, in their order. Empty where stars have no missions.
 std::vector<std::string> GetStarGoals(const GameInfo& info, const StageRow& stage);
-
-/// Whether a story is told before or after the battle.
-bool IsCheckShowStageStory(const StageRow& stage);

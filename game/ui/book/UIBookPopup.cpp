@@ -32,10 +32,11 @@ void UIBookPopup::Renewal()
 	ShowCount(*kRelation_Gauge, info.GetRelationCount(), info.GetRelationMaxCount());
 	int seen = 0, stories = 0;
 	for (const ChapterStories& chapter : GetChapterStories(info))
-	{
-		seen += IsStageClear(info, chapter.prologue) + IsStageClear(info, chapter.epilogue);
-		stories += 2;
-	}
+		for (const StageStory& story : chapter.stories)
+		{
+			seen += IsStageClear(info, story.stage);
+			stories++;
+		}
 	ShowCount(*kRecord_Gauge, seen, stories);
 
 	const float share = Division(info.GetBookScore(), info.GetBookMaxScore());

@@ -8,12 +8,29 @@
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/stages/CampaignSlots.h"
+#include "game/ui/story/ScenarioMgr.h"
 
-using enum UIBookScenarioRecordPopup::eTabType;
-
-static void SayWhatUnlocks(std::string_view text, const ChapterStories& stories, const StageRow* stage)
+static bool IsPrologue(const ChapterStories& chapter, const StageStory& story)
 {
-	ShowToast(Text(text, stories.chapter->Chapter, stage ? stage->Section : 0));
+	return !story.isAfter && story.stage == chapter.prologue;
+}
+
+static bool IsEpilogue(const ChapterStories& chapter, const StageStory& story)
+{
+	return story.isAfter && story.stage == chapter.epilogue;
+}
+
+static std::string NameOf(const ChapterStories& chapter, const StageStory& story)
+{
+	return IsPrologue(chapter, story) ? Text("Book_Prologue")
+		: IsEpilogue(chapter, story)  ? Text("Book_Epilogue")
+									  : Text("CampaignStageName_Tag", story.stage->Chapter, story.stage->Section);
+}
+
+static void SayWhatUnlocks(const StageStory& story)
+{
+	ShowToast(Text(story.isAfter ? "Recording_OnAckChapterUnlock" : "Recording_ChapterOpensWith", story.stage->Chapter,
+		story.stage->Section));
 }
 
 void UIBookScenarioRecordPopup::OnAwake()
@@ -29,7 +46,7 @@ void UIBookScenarioRecordPopup::InitComponent()
 {
 	_chapterDataList = GetChapterStories(GameInfo::Instance());
 	_selectIndex = 0;
-	_selectTab = Prologue;
+	_selectTab = 0;
 	kChapterFList->RefreshAllItem();
 }
 
@@ -39,55 +56,65 @@ void UIBookScenarioRecordPopup::Renewal()
 	kDetailObj->SetActive(!_chapterDataList.empty());
 	if (_chapterDataList.empty())
 		return;
-	const ChapterStories& stories = Selected();
-	const bool isOpen[] = { stories.prologue != nullptr, IsStageClear(GameInfo::Instance(), stories.epilogue) };
-	FillRows(kRecordTabList, std::size(isOpen), [&](UIRecordTabUnit& tab, size_t i) {
+	const ChapterStories& chapter = Selected();
+	GrowRows(kRecordTabList, chapter.stories.size(), [&](UIRecordTabUnit& tab, size_t i) {
+		const StageStory& story = chapter.stories[i];
 		tab.UpdateUnit(
-			static_cast<int>(i), [this](int index) { OnCallback_Tab(index); }, static_cast<eTabType>(i) == _selectTab, isOpen[i]);
+			static_cast<int>(i), NameOf(chapter, story), [this](int index) { OnCallback_Tab(index); },
+			static_cast<int>(i) == _selectTab, IsStoryOpen(GameInfo::Instance(), story));
 	});
-	ShowTexture(kHeroTex, GetChapterTexture(stories.chapter->Img));
-	kHeroTitleLabel->SetText(Text(stories.chapter->Name));
-	kHeroLineLabel->SetText(Text("ChapterName_Tag", stories.chapter->Chapter));
-	kChapterDescLabel->SetText(Text(_selectTab == Prologue ? stories.chapter->PrologueDesc : stories.chapter->EpilogueDesc));
-	SetButtonText(*kStoryBtn, Text(_selectTab == Prologue ? "Recording_ProloguePlayBtn" : "Recording_EpiloguePlayBtn"));
-	kStoryBtn->SetEnabled(!StoryId().empty());
+	kTabGrid->Reposition();
+	ShowTexture(kHeroTex, GetChapterTexture(chapter.chapter->Img));
+	kHeroTitleLabel->SetText(Text(chapter.chapter->Name));
+	kStoryBtn->SetEnabled(!chapter.stories.empty());
+	if (!chapter.stories.empty())
+		ShowStory();
 	if (IsFromStart())
 		kScrollView->ResetPosition();
 }
 
-std::string UIBookScenarioRecordPopup::StoryId() const
+void UIBookScenarioRecordPopup::ShowStory()
 {
-	const StageRow* stage = _selectTab == Prologue ? Selected().prologue : Selected().epilogue;
-	return stage ? std::string((_selectTab == Prologue ? stage->StoryStartID : stage->StoryEndID).Str()) : "";
+	const StageChapterRow& chapter = *Selected().chapter;
+	const StageStory& story = Story();
+	const bool isPrologue = IsPrologue(Selected(), story), isEpilogue = IsEpilogue(Selected(), story);
+	const bool isOfLesson = !isPrologue && !isEpilogue;
+	kHeroLineLabel->SetText(isOfLesson ? Text("ChapterStageName_Tag", chapter.Chapter, story.stage->Section)
+									   : Text("ChapterName_Tag", chapter.Chapter));
+	kChapterDescLabel->SetText(isOfLesson ? ScenarioMgr::Instance().FirstWords(story.Id())
+										  : Text(isPrologue ? chapter.PrologueDesc : chapter.EpilogueDesc));
+	SetButtonText(*kStoryBtn,
+		Text(isOfLesson      ? "Recording_ScenePlayBtn"
+				: isPrologue ? "Recording_ProloguePlayBtn"
+							 : "Recording_EpiloguePlayBtn"));
 }
 
 void UIBookScenarioRecordPopup::OnCallback_ChapterSlot(int index, bool isLocked)
 {
 	if (IsPlayAnimtion() || index == _selectIndex)
 		return;
-	if (const ChapterStories& stories = _chapterDataList[static_cast<size_t>(index)]; isLocked)
-		return SayWhatUnlocks("Recording_ChapterOpensWith", stories, stories.prologue);
+	if (const ChapterStories& chapter = _chapterDataList[static_cast<size_t>(index)]; isLocked && !chapter.stories.empty())
+		return SayWhatUnlocks(chapter.stories.front());
 	_selectIndex = index;
-	_selectTab = Prologue;
+	_selectTab = 0;
 	RenewalFromStart();
 	PlayAnimtion("TAP_BookScenarioRecordPopup");
 }
 
 void UIBookScenarioRecordPopup::OnCallback_Tab(int index)
 {
-	const auto tab = static_cast<eTabType>(index);
-	if (IsPlayAnimtion() || tab == _selectTab)
+	if (IsPlayAnimtion() || index == _selectTab)
 		return;
-	if (tab == Epilogue && !IsStageClear(GameInfo::Instance(), Selected().epilogue))
-		return SayWhatUnlocks("Recording_OnAckChapterUnlock", Selected(), Selected().epilogue);
-	_selectTab = tab;
+	if (const StageStory& story = Selected().stories[static_cast<size_t>(index)]; !IsStoryOpen(GameInfo::Instance(), story))
+		return SayWhatUnlocks(story);
+	_selectTab = index;
 	RenewalFromStart();
 	PlayAnimtion("TAP_BookScenarioRecordPopup_Tab");
 }
 
 Task UIBookScenarioRecordPopup::OnClick_PrologueBtn()
 {
-	const std::string story = StoryId();
+	const std::string story = Story().Id();
 	co_await DirectorUIManager::Instance().PlayScenario(story);
 	if (const LobbyUIManager* lobby = LobbyUIManager::Instance())
 		SoundManager::Instance().PlayUIBgmByTID(lobby->GetCurrentBGMID());

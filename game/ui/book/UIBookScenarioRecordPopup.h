@@ -1,6 +1,7 @@
-/// The story record: replays the prologue and the epilogue of each chapter that the player has reached.
+/// The story record: replays all scenes of each chapter that the player has reached.
 #pragma once
 
+#include "engine/widget/Grid.h"
 #include "engine/widget/ScrollView.h"
 #include "game/rules/BookLists.h"
 #include "game/screens/Screen.h"
@@ -8,17 +9,11 @@
 
 class UIBookScenarioRecordPopup : public FComponent
 {
-	FIELDS(UIBookScenarioRecordPopup, kChapterFList, kDetailObj, kRecordTabList, kScrollView, kHeroTex, kHeroTitleLabel,
+	FIELDS(UIBookScenarioRecordPopup, kChapterFList, kDetailObj, kTabGrid, kRecordTabList, kScrollView, kHeroTex, kHeroTitleLabel,
 		kHeroLineLabel, kChapterDescLabel, kStoryBtn)
 	OPERATIONS(UIBookScenarioRecordPopup, OnClick_PrologueBtn)
 
 public:
-	enum class eTabType
-	{
-		Prologue,
-		Epilogue,
-	};
-
 	void InitComponent() override;
 	void Renewal() override;
 
@@ -27,14 +22,15 @@ protected:
 
 private:
 	const ChapterStories& Selected() const { return _chapterDataList[static_cast<size_t>(_selectIndex)]; }
-	/// Empty if the chapter has none.
-	std::string StoryId() const;
+	const StageStory& Story() const { return Selected().stories[static_cast<size_t>(_selectTab)]; }
+	void ShowStory();
 	void OnCallback_Tab(int index);
 	void OnCallback_ChapterSlot(int index, bool isLocked);
 	Task OnClick_PrologueBtn();
 
 	FList* kChapterFList = nullptr;
 	Object* kDetailObj = nullptr;
+	Grid* kTabGrid = nullptr;
 	std::vector<UIRecordTabUnit*> kRecordTabList;
 	ScrollView* kScrollView = nullptr;
 	Picture* kHeroTex = nullptr;
@@ -43,5 +39,5 @@ private:
 
 	std::vector<ChapterStories> _chapterDataList;
 	int _selectIndex = 0;
-	eTabType _selectTab = eTabType::Prologue;
+	int _selectTab = 0;
 };

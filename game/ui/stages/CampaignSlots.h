@@ -50,12 +50,12 @@ private:
 	Callback _callback;
 };
 
-/// Opens the battle preparation, the enemy's card and the drop list by itself.
+/// Opens the battle preparation, the enemy's card, the drop list and the scenes that were read by itself.
 class UICampaignStageListSlot : public FSlot
 {
 	FIELDS(UICampaignStageListSlot, kMainTargetSlot, kStageNumLabel, kNameLabel, kPowerLabel, kStarsUnit, kRewardSlot, kLockRoot,
 		kShowStoryObj, kNextObjList)
-	OPERATIONS(UICampaignStageListSlot, OnClick_StartBtn)
+	OPERATIONS(UICampaignStageListSlot, OnClick_StartBtn, OnClick_StoryBtn)
 
 public:
 	void UpdateSlot(int index, const StageRow& stage);
@@ -63,6 +63,7 @@ public:
 
 private:
 	void ShowMainEnemy(const StageRow& stage);
+	void OnClick_StoryBtn();
 
 	UICharListSlot* kMainTargetSlot = nullptr;
 	Label *kStageNumLabel = nullptr, *kNameLabel = nullptr, *kPowerLabel = nullptr;

@@ -40,6 +40,15 @@ std::shared_ptr<VisualNovelInfo> ScenarioMgr::LoadScript(const std::string& id) 
 	}
 }
 
+std::string ScenarioMgr::FirstWords(const std::string& id) const
+{
+	if (const std::shared_ptr<VisualNovelInfo> script = LoadScript(id))
+		for (const auto& command : script->Data)
+			if (const auto* talk = dynamic_cast<const VN_Talk*>(command.get()); talk && !talk->Name.empty())
+				return talk->Name + ": " + talk->Desc;
+	return "";
+}
+
 void ScenarioMgr::ShowRelationVisualNovel(const RelationData& data)
 {
 	const std::shared_ptr<VisualNovelInfo> script = LoadScript(data.TableData->StoryID.Str());

@@ -42,6 +42,8 @@ public:
 
 	/// Null, with a logged error, when it is missing or damaged.
 	std::shared_ptr<VisualNovelInfo> LoadScript(const std::string& id) const;
+	/// Who speaks first and what he says, by which the player knows the story again.
+	std::string FirstWords(const std::string& id) const;
 
 	std::shared_ptr<const VisualNovelInfo> NovelInfo;
 

@@ -1,4 +1,5 @@
 #include "TestGame.h"
+#include "game/rules/BookLists.h"
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
@@ -100,8 +101,8 @@ TEST_F(StageRules, Names)
 	EXPECT_EQ(GetDungeonDifficultyString(info, 3), "Very hard");
 	EXPECT_EQ(GetDungeonDifficultyString(info, 4), "");
 	EXPECT_EQ(GetChallengeIcon(2), "ico_BattleChallenge_02");
-	EXPECT_TRUE(IsCheckShowStageStory({ .StoryEndID = "End" }));
-	EXPECT_FALSE(IsCheckShowStageStory({}));
+	EXPECT_EQ(GetStageStories({ .StoryEndID = "End" }).size(), 1u);
+	EXPECT_TRUE(GetStageStories({}).empty());
 }
 
 // Enemies -------------------------------------------------------------------------------------------------------------

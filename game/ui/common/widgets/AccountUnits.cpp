@@ -35,8 +35,10 @@ void UIAccountOptionUnit::ShowOptionValue(eAccountOptionType type, int cond, boo
 	SetActive(value > 0);
 }
 
-void UIRecordTabUnit::UpdateUnit(int index, std::function<void(int)> callback, bool select, bool isOpen)
+void UIRecordTabUnit::UpdateUnit(int index, std::string_view name, std::function<void(int)> callback, bool select, bool isOpen)
 {
+	for (Label* label : Owner().FindAllInTree<Label>(true))
+		label->SetText(name);
 	_index = index;
 	_callback = std::move(callback);
 	kSprRoot->SetActive(!select);

@@ -47,7 +47,7 @@ class UIRecordTabUnit : public FUnit
 	OPERATIONS(UIRecordTabUnit, OnClick_Btn)
 
 public:
-	void UpdateUnit(int index, std::function<void(int)> callback, bool select, bool isOpen);
+	void UpdateUnit(int index, std::string_view name, std::function<void(int)> callback, bool select, bool isOpen);
 
 private:
 	void OnClick_Btn();

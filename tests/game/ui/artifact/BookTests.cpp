@@ -9,6 +9,7 @@
 #include "game/ui/book/BookRelationPopups.h"
 #include "game/ui/book/UIBookPopup.h"
 #include "game/ui/book/UIBookScenarioRecordPopup.h"
+#include "game/ui/stages/CampaignPopups.h"
 
 static std::string NameOf(Coach& coach, int unitId) { return Text(coach.Info().GameTable->FindUnit(unitId)->Name); }
 
@@ -158,4 +159,23 @@ TEST(Book, OnlyStoriesThatWereReachedAreReplayed)
 	coach.Tap("kStoryBtn");
 	SkipStory(coach);
 	coach.WaitUntil([&] { return coach.CanTap("kStoryBtn"); }, "the record");
+
+	coach.Tap(coach.Row("kChapterFList", 0));
+	coach.Wait(0.3f);
+	coach.TapText("1-3");
+	coach.Wait(0.3f);
+	const std::string firstWords = coach.Read("kChapterDescLabel");
+	coach.Tap("kStoryBtn");
+	coach.WaitUntil(
+		[&] { return coach.Sees("kTalkLabel") && firstWords.ends_with(": " + coach.Read("kTalkLabel")); }, firstWords);
+}
+
+TEST(Book, ALessonsSceneIsReadAgainFromTheListOfLessons)
+{
+	Coach coach(Coach::Rich().ClearedChapters(1), "Lobby");
+	coach.Open<UICampaignStageListPopup>();
+	coach.Tap("kShowStoryObj");
+	coach.WaitFor("StoryPopup/SkipBtn");
+	SkipStory(coach);
+	coach.WaitUntil([&] { return coach.CanTap("kShowStoryObj"); }, "the list");
 }
