@@ -23,20 +23,31 @@ int ArenaAnswers::Proc_ReqArenaSeasonStart()
 	return Commit();
 }
 
-/// From the player's tier, or from the first above it whose team can stand up to his strongest one. Beating those gives more
-/// points.
+/// From the player's own step. The higher it is, the closer comes the rival to his strongest team, but nobody on a step has less
+/// than its rows say.
 static ArenaMatchUserInfoData FindOpponent(const GameInfo& info)
 {
-	constexpr float kWorthAFight = 0.65f;
-	float power = 0;
+	constexpr float kAtTheBottom = 0.65f, kPerStep = 0.02f;
+	constexpr int kDraws = 3;
+	const ArenaPvPRow* step = GetCurrentArenaTierData(info, info.ArenaInfoData->Score);
+	ArenaMatchUserInfoData best = CreateDummyMatchUserData(info, step);
+	if (!step)
+		return best;
+	int strongest = 0;
 	for (const DeckRef& deck : info.DeckDataList)
-		power = std::max(power, static_cast<float>(GetDeckPower(info, deck.get())));
-	ArenaMatchUserInfoData opponent = CreateDummyMatchUserData(info);
+		strongest = std::max(strongest, GetDeckPower(info, deck.get()));
+	const float wanted = (kAtTheBottom + kPerStep * static_cast<float>(step->TierID)) * static_cast<float>(strongest);
+	const auto distance = [wanted](const ArenaMatchUserInfoData& rival) {
+		return std::abs(static_cast<float>(rival.MatchTeamPow) - wanted);
+	};
+	const int score = best.UserArenaScore, tierId = best.UserArenaTierID;
 	for (const ArenaPvPRow& tier : info.GameTable->ArenaPvPs)
-		if (tier.ReqScore > info.ArenaInfoData->Score && tier.TierID < info.GameConfig.ArenaMaxTier &&
-			static_cast<float>(opponent.MatchTeamPow) < kWorthAFight * power)
-			opponent = CreateDummyMatchUserData(info, &tier);
-	return opponent;
+		for (int draw = 0; tier.TierID >= step->TierID && draw < kDraws; draw++)
+			if (ArenaMatchUserInfoData other = CreateDummyMatchUserData(info, &tier); distance(other) < distance(best))
+				best = std::move(other);
+	best.UserArenaScore = score;
+	best.UserArenaTierID = tierId;
+	return best;
 }
 
 int ArenaAnswers::Proc_ReqArenaEnemySearch()
@@ -90,6 +101,7 @@ int ArenaAnswers::Proc_ReqArenaEnd(bool isWin, int clearTime, const ReplayData& 
 	{
 		arena.LoseCount++;
 		arena.Score -= change;
+		_ledger.AddReward(eREWARDTYPE::ITEM, tier->MedalID, std::max(tier->MedalValue / 2, 1)); // for trying
 	}
 	arena.Tier = GetCurrentArenaTierData(_info, arena.Score)->TierID;
 	result.BeforeTier = GetCurrentArenaTierData(_info, result.BeforeScore)->TierID;

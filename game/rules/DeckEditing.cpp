@@ -8,6 +8,7 @@
 #include "game/rules/Decks.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitSkills.h"
+#include "game/state/UnitStatSheet.h"
 
 static constexpr int kTutorialUnits[] = { 49, 54 }; // the lesson taps the first two of the list
 
@@ -137,6 +138,53 @@ static void PutWeakAdviceLast(const GameInfo& info, const BattlePlan& plan, std:
 	});
 }
 
+/// Lets others in who are weaker alone, but with whom the team earns a bonus that is worth more. The first `staying` keep their
+/// places, and so does whoever is recommended.
+static void SeekBonus(const GameInfo& info, const BattlePlan& plan, std::vector<const UnitData*>& team, size_t staying,
+	std::span<const UnitRef> candidates)
+{
+	const std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
+	UnitStatSheet sheet(info);
+	std::map<const UnitData*, int> powers;
+	const auto powerOf = [&](const UnitData* unit) {
+		const auto [known, isNew] = powers.try_emplace(unit);
+		if (isNew)
+			known->second = sheet.PowerOf(*unit);
+		return known->second;
+	};
+	const auto teamPower = [&] {
+		float power = 0;
+		std::vector<const UnitRow*> rows;
+		for (const UnitData* unit : team)
+		{
+			power += static_cast<float>(powerOf(unit));
+			rows.push_back(unit->TableData);
+		}
+		return power * (1 + GetTeamBonus(info, rows));
+	};
+	float best = teamPower();
+	for (bool isBetter = true; isBetter;)
+	{
+		isBetter = false;
+		for (size_t place = staying; place < team.size(); place++)
+			for (const UnitRef& other : candidates)
+			{
+				const UnitData* const leaving = team[place];
+				if (std::ranges::count(advised, leaving->TableID) > 0 || std::ranges::count(team, other.get()) > 0 ||
+					powerOf(other.get()) > powerOf(leaving))
+					continue;
+				team[place] = other.get();
+				if (const float power = teamPower(); power > best && CanMeetStageLimits(team, 0, plan.Limits()))
+				{
+					best = power;
+					isBetter = true;
+				}
+				else
+					team[place] = leaving;
+			}
+	}
+}
+
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
 	if (FindFreeSlot(plan) == kNoSlot)
@@ -160,7 +208,10 @@ void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 		everybody.push_back(unit.get());
 	const size_t size = std::min(static_cast<size_t>(plan.maxCount), held + fitting.size());
 	if (CanMeetStageLimits(everybody, 0, plan.Limits()) && Complete(team, size, fitting, plan.Limits()))
+	{
+		SeekBonus(info, plan, team, held, fitting);
 		std::erase_if(fitting, [&](const UnitRef& unit) { return std::ranges::count(team, unit.get()) == 0; });
+	}
 	AddDeckUnits(info, plan, fitting);
 }
 

@@ -6,6 +6,7 @@
 #include "game/state/UnitStatSheet.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 bool IsDeckEquipCheck(const DeckData* deck) { return deck && GetDeckUnitCnt(*deck) > 0; }
@@ -35,16 +36,69 @@ DeckData GetDeckListByMaxCnt(const GameInfo& info, int deckId, int maxCount)
 	return deck;
 }
 
+// Power ---------------------------------------------------------------------------------------------------------------
+
+float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team)
+{
+	const BattleConfig& config = info.BattleConfig;
+	constexpr size_t kWhole = DeckData::kPlaces;
+	if (team.empty())
+		return 0;
+	std::set<eUnitDispositionType> weekdays;
+	std::map<eUnitAttributeType, size_t> elements;
+	for (const UnitRow* row : team)
+	{
+		weekdays.insert(row->Disposition);
+		elements[row->AttributeType]++;
+	}
+	float bonus = 0;
+	if (team.size() >= kWhole && weekdays.size() == 1)
+		bonus += config.DpEqualStat;
+	else if (weekdays.size() >= kWhole)
+		bonus += config.DpNotEqualStat;
+
+	const size_t balanced = elements[eUnitAttributeType::Balance];
+	if (balanced >= 2)
+		bonus += balanced == 2 ? config.Attr_Balance_Equal_2 : config.Attr_Balance_GreaterEqual_3;
+	else if (std::ranges::any_of(elements, [](const auto& element) { return element.second >= kWhole; }))
+		bonus += config.Attr_Equal_All_Stats;
+	else if (std::ranges::count_if(elements, [](const auto& element) { return element.second == 1; }) >= std::ptrdiff_t(kWhole))
+		bonus += config.Attr_NotEqual_All_Stats;
+	return bonus;
+}
+
+static int WithBonus(const GameInfo& info, int power, std::span<const UnitRow* const> team)
+{
+	return TruncateToInt(static_cast<float>(power) * (1 + GetTeamBonus(info, team)));
+}
+
 int GetDeckPower(const GameInfo& info, const DeckData* deck)
 {
 	if (!IsDeckEquipCheck(deck))
 		return 0;
 	UnitStatSheet sheet(info);
 	int power = 0;
-	for (const int64_t uid : deck->UnitUIDList)
-		if (const UnitData* unit = uid > 0 ? info.UnitList.Look(uid) : nullptr)
+	std::vector<const UnitRow*> team;
+	for (const UnitData* unit : GetDeckUnits(info, *deck))
+		if (unit->TableData)
+		{
 			power += sheet.PowerOf(*unit);
-	return power;
+			team.push_back(unit->TableData);
+		}
+	return WithBonus(info, power, team);
+}
+
+int GetTeamPower(const GameInfo& info, std::span<const ArenaUnitInfoData> units)
+{
+	int power = 0;
+	std::vector<const UnitRow*> team;
+	for (const ArenaUnitInfoData& unit : units)
+		if (const UnitRow* row = unit.UnitTableID > 0 ? info.GameTable->FindUnit(unit.UnitTableID) : nullptr)
+		{
+			power += unit.BattlePower;
+			team.push_back(row);
+		}
+	return WithBonus(info, power, team);
 }
 
 // Weekdays ------------------------------------------------------------------------------------------------------------

@@ -9,6 +9,7 @@
 class GameInfo;
 class UnitData;
 struct ArenaUnitInfoData;
+struct UnitRow;
 
 /// Whether anybody is in it.
 bool IsDeckEquipCheck(const DeckData* deck);
@@ -17,7 +18,12 @@ int GetDeckUnitCnt(const DeckData& deck);
 std::vector<const UnitData*> GetDeckUnits(const GameInfo& info, const DeckData& deck);
 /// A copy with no more than the first places filled.
 DeckData GetDeckListByMaxCnt(const GameInfo& info, int deckId, int maxCount);
+
+/// What the weekdays and elements of a whole team add to everybody's HP and ATK, as a share.
+float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team);
+/// That of its units, with the bonus of the team.
 int GetDeckPower(const GameInfo& info, const DeckData* deck);
+int GetTeamPower(const GameInfo& info, std::span<const ArenaUnitInfoData> units);
 
 // 1 when a whole team shares one weekday, 2 when all of theirs differ, else 0. Either gives a bonus.
 

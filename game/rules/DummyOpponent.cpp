@@ -4,6 +4,7 @@
 #include "game/rules/ArtifactDraws.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/ByIndex.h"
+#include "game/rules/Decks.h"
 #include "game/rules/MadeUpTexts.h"
 #include "game/rules/Names.h"
 #include "game/rules/RandomPicks.h"
@@ -110,8 +111,9 @@ ArenaMatchUserInfoData CreateDummyMatchUserData(const GameInfo& info, const Aren
 	{
 		const UnitRow* row = PickOne(info.Random, pool);
 		std::erase(pool, row);
-		opponent.MatchTeamPow += opponent.EnemyInfoList.emplace_back(MakeUnit(info, *team, *row, index)).BattlePower;
+		opponent.EnemyInfoList.push_back(MakeUnit(info, *team, *row, index));
 	}
+	opponent.MatchTeamPow = GetTeamPower(info, opponent.EnemyInfoList);
 
 	// The top tier is for the ranking's real players.
 	const int topTier = info.GameConfig.ArenaMaxTier;

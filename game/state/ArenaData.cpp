@@ -5,6 +5,7 @@
 #include "game/protocol/UnitRecords.h"
 #include "game/protocol/ValueRecords.h"
 #include "game/rules/Arena.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Names.h"
 #include "game/rules/UnitSkills.h"
 #include "game/rules/UnitStats.h"
@@ -85,15 +86,10 @@ void ArenaUnitInfoData::SetBattlePower(const GameInfo& info)
 int SetFieldedUnits(const GameInfo& info, const PktMsgUnitStat& units, std::vector<ArenaUnitInfoData>& out)
 {
 	out.clear();
-	int power = 0;
 	for (size_t i = 0; i < units.infos_.size(); i++)
-	{
-		if (units.infos_[i].tid_ == 0)
-			continue;
-		out.emplace_back().SetPktData(info, static_cast<int>(i), units.infos_[i]);
-		power += out.back().BattlePower;
-	}
-	return power;
+		if (units.infos_[i].tid_ != 0)
+			out.emplace_back().SetPktData(info, static_cast<int>(i), units.infos_[i]);
+	return GetTeamPower(info, out);
 }
 
 void ArenaUnitInfoData::Keep(SaveForm& form, std::string_view owner, int index)

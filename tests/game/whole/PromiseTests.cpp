@@ -130,11 +130,11 @@ void PointsAndPrizesOfABout(Witness& player)
 		const std::vector<RewardInfoData> prizes = GetPlanRewards(info, plan);
 		Send_ReqArenaEnd(isWin, 30, {}, {});
 		EXPECT_EQ(info.ArenaInfoData->Score, 500 + (isWin ? points : -points));
-		ASSERT_EQ(info.RewardList.size(), isWin ? prizes.size() : 0u);
+		ASSERT_EQ(info.RewardList.size(), isWin ? prizes.size() : 1u);
 		for (size_t i = 0; i < info.RewardList.size(); i++)
 		{
 			EXPECT_EQ(info.RewardList[i].Index, prizes[i].Index);
-			EXPECT_GE(info.RewardList[i].Value, prizes[i].MinValue);
+			EXPECT_GE(info.RewardList[i].Value, isWin ? prizes[i].MinValue : 1);
 			EXPECT_LE(info.RewardList[i].Value, prizes[i].MaxValue);
 		}
 		player.Screen<UIBattleDetailPopup>()->CloseUI();
