@@ -4,8 +4,34 @@
 #include "game/state/UnitData.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 const BattleConfig& GetBattleConfig() { return GameInfo::Instance().BattleConfig; }
+
+float GetWeekdayBonus(const BattleConfig& config, std::span<const eUnitDispositionType> team, int teamSize)
+{
+	if (std::ssize(team) < teamSize)
+		return 0;
+	const auto kinds = std::ssize(std::set(team.begin(), team.end()));
+	return kinds == 1 ? config.DpEqualStat : kinds >= teamSize ? config.DpNotEqualStat : 0;
+}
+
+float GetElementBonus(const BattleConfig& config, std::span<const eUnitAttributeType> team, int teamSize)
+{
+	std::map<eUnitAttributeType, int> counts;
+	for (const eUnitAttributeType element : team)
+		counts[element]++;
+	if (counts.size() == team.size())
+		return std::ssize(team) >= teamSize ? config.Attr_NotEqual_All_Stats : 0;
+	float bonus = 0;
+	for (const auto& [element, count] : counts)
+		if (element == eUnitAttributeType::Balance && count >= 2)
+			bonus += count == 2 ? config.Attr_Balance_Equal_2 : config.Attr_Balance_GreaterEqual_3;
+		else if (element != eUnitAttributeType::Balance && count >= teamSize)
+			bonus += config.Attr_Equal_All_Stats;
+	return bonus;
+}
 
 // Recorded actions ----------------------------------------------------------------------------------------------------
 

@@ -9,6 +9,7 @@
 #include "game/tables/BattleConfig.h"
 #include "schema/BattleEnums.h"
 #include "schema/StageEnums.h"
+#include "schema/UnitEnums.h"
 
 #include <initializer_list>
 #include <span>
@@ -52,6 +53,13 @@ bool SortBattleInfo(const Unit& a, const Unit& b)
 		return a.CurrentSpd > b.CurrentSpd;
 	return a.UnitType == b.UnitType ? a.PosIndex < b.PosIndex : a.UnitType > b.UnitType;
 }
+
+// Teams. Of one whole team, or of one where all differ, everybody has more HP and ATK. -------------------------------------
+
+/// What the weekdays of a team add, as a share. `teamSize`: how many make it whole.
+float GetWeekdayBonus(const BattleConfig& config, std::span<const eUnitDispositionType> team, int teamSize);
+/// What its elements add. Two of the balanced one are enough.
+float GetElementBonus(const BattleConfig& config, std::span<const eUnitAttributeType> team, int teamSize);
 
 // Recorded actions ----------------------------------------------------------------------------------------------------
 

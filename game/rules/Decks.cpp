@@ -1,12 +1,12 @@
 #include "game/rules/Decks.h"
 
+#include "game/rules/BattleRules.h"
 #include "game/rules/ByIndex.h"
 #include "game/state/ArenaData.h"
 #include "game/state/GameInfo.h"
 #include "game/state/UnitStatSheet.h"
 
 #include <algorithm>
-#include <map>
 #include <set>
 
 bool IsDeckEquipCheck(const DeckData* deck) { return deck && GetDeckUnitCnt(*deck) > 0; }
@@ -40,31 +40,15 @@ DeckData GetDeckListByMaxCnt(const GameInfo& info, int deckId, int maxCount)
 
 float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team)
 {
-	const BattleConfig& config = info.BattleConfig;
-	constexpr size_t kWhole = DeckData::kPlaces;
-	if (team.empty())
-		return 0;
-	std::set<eUnitDispositionType> weekdays;
-	std::map<eUnitAttributeType, size_t> elements;
+	std::vector<eUnitDispositionType> weekdays;
+	std::vector<eUnitAttributeType> elements;
 	for (const UnitRow* row : team)
 	{
-		weekdays.insert(row->Disposition);
-		elements[row->AttributeType]++;
+		weekdays.push_back(row->Disposition);
+		elements.push_back(row->AttributeType);
 	}
-	float bonus = 0;
-	if (team.size() >= kWhole && weekdays.size() == 1)
-		bonus += config.DpEqualStat;
-	else if (weekdays.size() >= kWhole)
-		bonus += config.DpNotEqualStat;
-
-	const size_t balanced = elements[eUnitAttributeType::Balance];
-	if (balanced >= 2)
-		bonus += balanced == 2 ? config.Attr_Balance_Equal_2 : config.Attr_Balance_GreaterEqual_3;
-	else if (std::ranges::any_of(elements, [](const auto& element) { return element.second >= kWhole; }))
-		bonus += config.Attr_Equal_All_Stats;
-	else if (std::ranges::count_if(elements, [](const auto& element) { return element.second == 1; }) >= std::ptrdiff_t(kWhole))
-		bonus += config.Attr_NotEqual_All_Stats;
-	return bonus;
+	return GetWeekdayBonus(info.BattleConfig, weekdays, DeckData::kPlaces) +
+		GetElementBonus(info.BattleConfig, elements, DeckData::kPlaces);
 }
 
 static int WithBonus(const GameInfo& info, int power, std::span<const UnitRow* const> team)

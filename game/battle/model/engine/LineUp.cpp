@@ -1,18 +1,16 @@
 #include "game/battle/model/engine/LineUp.h"
 
 #include "game/battle/model/engine/Rolls.h"
+#include "game/rules/BattleRules.h"
 
-/// How often each value occurs, in the order of first appearance.
+/// Of everybody on that side.
 template <class Value>
-static std::vector<std::pair<Value, int>> Tally(const FighterList& side, Value Fighter::*field)
+static std::vector<Value> Collect(const FighterList& side, Value Fighter::*field)
 {
-	std::vector<std::pair<Value, int>> tally;
+	std::vector<Value> values;
 	for (const Fighter* unit : side)
-		if (const auto found = std::ranges::find(tally, unit->*field, &std::pair<Value, int>::first); found != tally.end())
-			found->second++;
-		else
-			tally.emplace_back(unit->*field, 1);
-	return tally;
+		values.push_back(unit->*field);
+	return values;
 }
 
 static void GiveHpAndAttack(BOContext& context, const FighterList& side, float share)
@@ -35,28 +33,10 @@ static void GiveHpAndAttack(BOContext& context, const FighterList& side, float s
 
 void CheckDispositionSkill(BOContext& context, const FighterList& side, int maxCnt)
 {
-	if (std::ssize(side) < maxCnt)
-		return;
-	const auto kinds = std::ssize(Tally(side, &Fighter::UnitDispositionType));
-	if (kinds == 1)
-		GiveHpAndAttack(context, side, context.config.DpEqualStat);
-	else if (kinds >= maxCnt)
-		GiveHpAndAttack(context, side, context.config.DpNotEqualStat);
+	GiveHpAndAttack(context, side, GetWeekdayBonus(context.config, Collect(side, &Fighter::UnitDispositionType), maxCnt));
 }
 
 void CheckAttributeUnit(BOContext& context, const FighterList& side, int maxCnt)
 {
-	const BattleConfig& config = context.config;
-	const auto tally = Tally(side, &Fighter::UnitAttributeType);
-	if (tally.size() == side.size())
-	{
-		if (std::ssize(side) >= maxCnt)
-			GiveHpAndAttack(context, side, config.Attr_NotEqual_All_Stats);
-		return;
-	}
-	for (const auto& [attribute, count] : tally)
-		if (attribute == eUnitAttributeType::Balance && count >= 2)
-			GiveHpAndAttack(context, side, count == 2 ? config.Attr_Balance_Equal_2 : config.Attr_Balance_GreaterEqual_3);
-		else if (attribute != eUnitAttributeType::Balance && count >= maxCnt)
-			GiveHpAndAttack(context, side, config.Attr_Equal_All_Stats);
+	GiveHpAndAttack(context, side, GetElementBonus(context.config, Collect(side, &Fighter::UnitAttributeType), maxCnt));
 }
