@@ -2,7 +2,7 @@
 
 SHOW
 BGM_PLAY Sound/BGM/story_calm.ogg
-BG_LOAD FADE_IN Story/Background/Terrace time=0.6
+BG_LOAD FADE_IN Story/Background/TerraceDusk time=0.6
 CHAR_LOAD lumi 102_lumi/102_lumi
 CHAR_LOAD yoru 107_yoru/107_yoru
 

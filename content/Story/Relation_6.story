@@ -2,7 +2,7 @@
 
 SHOW
 BGM_PLAY Sound/BGM/story_calm.ogg
-BG_LOAD FADE_IN Story/Background/ClassroomNight time=0.6
+BG_LOAD FADE_IN Story/Background/Library time=0.6
 CHAR_LOAD momo 109_momo/109_momo
 CHAR_LOAD lumi 102_lumi/102_lumi
 CHAR_LOAD noir 111_noir/111_noir

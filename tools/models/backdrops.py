@@ -20,7 +20,7 @@ HOURS = {"Blue": ((0.90, 0.90, 1.0), (0.96, 0.92, 0.98), "sky_afternoon"), "": (
 VIEWS = {
 	"Yard": ("901_yard", 8, (0, 2.6, -6), 10, ("", "Dusk", "Night")),
 	"Garden": ("901_yard", 80, (-4, 2.2, -2), 9, ("",)),
-	"Terrace": ("902_terrace", 0, (0, 1.6, -2), 5.5, ("", "Night")),
+	"Terrace": ("902_terrace", 0, (0, 1.6, -2), 5.5, ("", "Dusk", "Night")),
 	"Balcony": ("902_terrace", -25, (0.5, 1.55, -3), 5.5, ("Blue",)),	# behind a single pupil left of the middle: nothing but sky there
 	"Storeroom": ("903_storeroom", 10, (0, 2.0, -8), 7, ("", "Night")),
 	"Classroom": ("904_classroom", 12, (0, 2.0, -8), 7, ("", "Night")),

@@ -120,6 +120,7 @@ AMBIENCE = {
 	"YardDusk": lambda p: p.bed(140, 800, 0.05).now_and_then(6, bird, 0.04).now_and_then(7, cricket, 0.02).now_and_then(1, far_bell, 0.08),
 	"YardNight": lambda p: p.bed(120, 600, 0.05).now_and_then(16, cricket, 0.035).now_and_then(5, leaf, 0.04),
 	"Terrace": lambda p: p.bed(200, 1400, 0.07, 0.7, 4).now_and_then(8, bird, 0.04).now_and_then(10, leaf, 0.05),
+	"TerraceDusk": lambda p: p.bed(190, 1200, 0.07, 0.7, 4).now_and_then(5, bird, 0.04).now_and_then(5, cricket, 0.02).now_and_then(6, leaf, 0.05),
 	"TerraceNight": lambda p: p.bed(180, 1100, 0.07, 0.7, 4).now_and_then(9, cricket, 0.03),
 	"Garden": lambda p: p.bed(150, 900, 0.03).stream(WATER, 0.12, 0.95, -0.3).now_and_then(20, bird, 0.06),
 	"Classroom": lambda p: clock(p.bed(90, 420, 0.05, 0.2)).now_and_then(6, bird, 0.015).now_and_then(3, creak, 0.03),

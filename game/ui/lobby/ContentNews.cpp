@@ -5,7 +5,9 @@
 #include "game/base/FSaveData.h"
 #include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/lobby/LobbyEntry.h"
+#include "game/ui/story/ScenarioMgr.h"
 #include "game/ui/tutorial/Tutorial.h"
 #include "game/ui/tutorial/TutorialRunner.h"
 
@@ -57,6 +59,24 @@ void NoteAnnounced(const GameInfo& info, const ContentOpenCondRow& content)
 {
 	AddTo(info, AnnouncedKey(info), content);
 	AddTo(info, LessonsKey(info), content);
+}
+
+static std::string BondStoryKey(const GameInfo& info) { return "OfferedBondStory." + std::to_string(info.UserData.UUID); }
+
+RelationRef FindBondStoryToOffer(const GameInfo& info)
+{
+	const std::vector<RelationRef> bonds = GetBookRelations(info); // those with a new story come first
+	const bool isNewcomer = Application::Instance().ConfigData.TutorialFlag && !TutorialRunner::Instance().IsPlaying() &&
+		!info.Settings.Store().Has(BondStoryKey(info)) &&
+		std::ranges::none_of(bonds, [](const RelationRef& bond) { return bond->Flag; });
+	return isNewcomer && !bonds.empty() && bonds.front()->IsCanGetReward() ? bonds.front() : nullptr;
+}
+
+void OfferBondStory(const GameInfo& info, const RelationRef& bond)
+{
+	info.Settings.Store().SetText(BondStoryKey(info), "1");
+	AskConfirm(Text("VisualNovel_RelationTitle"), Text("Lobby_BondStory", Text(bond->TableData->Name)),
+		[bond] { ScenarioMgr::Instance().ShowRelationVisualNovel(*bond); });
 }
 
 // Lessons ------------------------------------------------------------------------------------------------------------

@@ -1,9 +1,10 @@
 /// Contents that have opened, and wait for the lobby to announce them.
 #pragma once
 
+#include "game/rules/BookLists.h"
+
 #include <string_view>
 
-class GameInfo;
 struct ContentOpenCondRow;
 
 /// Open to this player, and served where he plays.
@@ -12,6 +13,10 @@ bool CanEnter(const GameInfo& info, const ContentOpenCondRow& content);
 void QueueMissedContents(const GameInfo& info);
 /// The player knows of it now, and its lesson waits for the first visit, also after a restart.
 void NoteAnnounced(const GameInfo& info, const ContentOpenCondRow& content);
+
+/// The first bond that is complete, until its story has been offered once: nobody looks for one in the album. Else null.
+RelationRef FindBondStoryToOffer(const GameInfo& info);
+void OfferBondStory(const GameInfo& info, const RelationRef& bond);
 
 /// Whether a tutorial leads there from the lobby.
 bool CanShowWay(const ContentOpenCondRow& content);

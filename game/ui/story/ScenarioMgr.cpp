@@ -54,8 +54,9 @@ void ScenarioMgr::ShowRelationVisualNovel(const RelationData& data)
 	const std::shared_ptr<VisualNovelInfo> script = LoadScript(data.TableData->StoryID.Str());
 	if (script)
 	{
-		script->MainTitle = Text("VisualNovel_RelationTitle");
-		script->Summary = Text(data.TableData->Name);
+		script->MainTitle = Text(data.TableData->Name);
+		script->SubTitle = Text("VisualNovel_RelationTitle");
+		script->Summary = Text(data.TableData->StoryID.Str() + "_Summary");
 	}
 	_relationWithReward = data.IsCanGetReward() ? data.TableData->ID : 0;
 	StartTask(OpenInStoryScene(script, eVisualNovelType::BookRelation));
@@ -65,7 +66,10 @@ void ScenarioMgr::ShowEventVisualNovel(const std::string& id)
 {
 	const std::shared_ptr<VisualNovelInfo> script = LoadScript(id);
 	if (script)
+	{
 		script->MainTitle = Text("VisualNovel_EventStory");
+		script->Summary = Text(id + "_Summary");
+	}
 	StartTask(OpenInStoryScene(script, eVisualNovelType::EventStory));
 }
 

@@ -144,10 +144,15 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 	if (steps.greet)
 		steps.greet();
 	co_await Check(SurprisePackageCheck); // an offer has a button of its own
-	if (steps.reviewAddress.empty() || !IsReviewDue(info))
+	const bool isReviewDue = !steps.reviewAddress.empty() && IsReviewDue(info);
+	if (!isReviewDue && !FindBondStoryToOffer(info))
 		co_return;
 	const bool hasPaused = co_await HasPaused();
-	if (hasPaused && !IsSessionOver())
+	if (!hasPaused || IsSessionOver())
+		co_return;
+	if (const RelationRef bond = FindBondStoryToOffer(info))
+		OfferBondStory(info, bond);
+	else if (isReviewDue)
 		ShowReview(steps.reviewAddress);
 }
 

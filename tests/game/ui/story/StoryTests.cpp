@@ -441,6 +441,23 @@ TEST_F(StoryInLobby, ABondStoryHasItsOwnSceneAndPaysItsRewardOnce)
 	}
 }
 
+TEST_F(StoryInLobby, TheFirstBondStoryIsOfferedOnce)
+{
+	Application::Instance().ConfigData.TutorialFlag = true;
+	const auto comeHome = [this] {
+		player.Tap("MissionBtn");
+		player.Settle();
+		player.PressBack();
+		player.WaitFor("MainPopup");
+		player.Wait(4);
+	};
+	comeHome();
+	EXPECT_TRUE(player.SeesText(Text("Relation_1_Name")));
+	player.Tap("MessagePopup/kNoBtn");
+	comeHome();
+	EXPECT_EQ(player.TopScreen(), eScreen::MainPopup);
+}
+
 TEST_F(StoryInLobby, AnEventStoryLeadsBackToItsPage)
 {
 	player.Tap("MainPopup/kEventBtn");
