@@ -233,12 +233,6 @@ void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 
 void UIBattleResultPopup::OnClick_NextBtn() { Send_StageStart(_nextStage->ID, NextMultiple(*_nextStage)); }
 
-bool UIBattleResultPopup::IsBackButton()
-{
-	const GameInfo& info = GameInfo::Instance();
-	return !info.AutoBattleData.RunAutoBattle && !IsTutorial(info);
-}
-
 void UIBattleResultPopup::CloseUI()
 {
 	if (kBlockBtn->IsActiveSelf())

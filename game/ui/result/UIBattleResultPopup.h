@@ -48,7 +48,7 @@ public:
 	void Renewal() override;
 	void OnOpenAniEnd() override { _sequence.Start(PlayResult()); }
 	/// The back key would end a repeated run.
-	bool IsBackButton() override;
+	bool IsBackButton() override { return !GameInfo::Instance().AutoBattleData.RunAutoBattle; }
 	/// Skips the show first.
 	void CloseUI() override;
 

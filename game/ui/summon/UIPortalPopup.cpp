@@ -22,7 +22,7 @@ void UIPortalListSlot::UpdateSlot(const PortalData& data, bool isSelect, std::fu
 	kUnSelectObj->SetActive(!isSelect);
 	kBannerSpr->SetSprite(data.ClientTableData->SummonTabImg);
 	kBannerLabel->SetText(Text(data.ClientTableData->SummonTabName));
-	kRemainTimeMark->SetActive(data.TableData->CkTimeID > 0);
+	kRemainTimeMark->SetActive(!GetRemainTime_TableID(GameInfo::Instance(), data.TableData->CkTimeID).empty());
 	kNoticeObj->SetActive(IsPityRewardDue(GameInfo::Instance(), *data.TableData));
 }
 
