@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/battle/model/StageMissions.h"
 #include "game/battle/model/engine/BOExecuteManager.h"
+#include "game/battle/model/engine/Targets.h"
 #include "game/rules/BattleRules.h"
 #include "game/state/GameInfo.h"
 
@@ -227,6 +228,27 @@ TurnChoice BattleModel::Choose(eBattleAutoType autoType, int64_t focusId)
 	if (!_field.CurrentUnit)
 		return { eTurnChoice::Pass };
 	return ChooseTurn(_field, *_field.CurrentUnit, autoType, _field.GetActiveUnit(focusId));
+}
+
+/// Whether it is somebody's HP, ATK or the like that decides.
+static bool IsRanked(eBOTargetType target)
+{
+	return eBOTargetType::eBOTarget_HpLessAlly <= target && target <= eBOTargetType::eBOTarget_TurnGaugeMoreEnemy;
+}
+
+FighterList BattleModel::GetRankedTargets(eBattleAction action) const
+{
+	Fighter* unit = _field.CurrentUnit;
+	const BattleUnitSkillParameter* skill = unit ? unit->GetUnitSkillParameter(action) : nullptr;
+	if (!skill)
+		return {};
+	const std::vector<BattleOptionData>& options = unit->BattleOption.BattleOptionList;
+	const auto first = std::ranges::find_if(options, [skill](const BattleOptionData& option) {
+		return option.SkillID == skill->Skill_ID && option.BOCheckTimingType == eBOTiming_Action;
+	});
+	if (first == options.end() || !IsRanked(first->BOTargetType))
+		return {};
+	return GetBOTarget(_engine->Context(), *first, *unit, {});
 }
 
 BattleStep BattleModel::UnitActionBefore(eBattleAction action, int64_t pickId, int64_t actorId)

@@ -59,6 +59,8 @@ public:
 	/// Draws random numbers: call it once at the hand-over, and again only when auto is switched on during an Ask.
 	/// `focusId` is the enemy that the player tapped during automatic play, or 0.
 	TurnChoice Choose(eBattleAutoType autoType, int64_t focusId = 0);
+	/// Whom the current unit's action will reach if only their rank decides, as in "the ally with the highest ATK". Else empty.
+	FighterList GetRankedTargets(eBattleAction action) const;
 	/// NONE until the turn's action is committed.
 	eBattleAction CommittedAction() const { return _questAction; }
 	/// Commits the action; a second one in the same turn gives an empty step. With an `actorId` that unit takes the turn.

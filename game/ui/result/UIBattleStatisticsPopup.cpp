@@ -9,12 +9,12 @@
 void UIBattleStatisticsUnit::ShowShares(const BattleResultStats& stats, bool isBest)
 {
 	const auto show = [](UIGaugeUnit& gauge, int value, int total) {
-		gauge.SetActive(value > 0);
 		gauge.InitGaugeUnit(total < 1 ? 0 : static_cast<float>(value) / static_cast<float>(total), ToCount(value));
 	};
 	show(*kAtkGaugeUnit, stats.Attack, stats.TotalAttack);
 	show(*kDefGaugeUnit, stats.Defence, stats.TotalDefence);
 	show(*kHealGaugeUnit, stats.Recovery, stats.TotalRecovery);
+	kHealGaugeUnit->SetActive(stats.TotalRecovery > 0);
 	kBestSpr->SetActive(isBest);
 }
 

@@ -231,8 +231,9 @@ void BattleManager::LoadSettings()
 	_autoType = static_cast<eBattleAutoType>(std::clamp(autoType, 0, static_cast<int>(eBattleAutoType::FULL)));
 	if (_autoType == eBattleAutoType::SEMI && !HasSemiAuto(BattleType()))
 		_autoType = eBattleAutoType::FULL;
-	_cutSceneType = read(BATTLE_CUT_SCENE_SKIP, 0) != 0 ? eBattleCutSceneType::SKIP : eBattleCutSceneType::FULL;
-	_speed.SetBattleTimeScale(read(BATTLE_SPEED, 0));
+	const int cutScenes = std::clamp(read(BATTLE_CUT_SCENE_SKIP, 0), 0, static_cast<int>(eCutScenes::Full));
+	_cutSceneType = isRepeated ? eCutScenes::Short : static_cast<eCutScenes>(cutScenes);
+	_speed.SetBattleTimeScale(isRepeated ? _speed.Fastest() : read(BATTLE_SPEED, 0));
 	_view.Rig().SetViewType(read(CAM_EFFECT, 1) != 0 ? eDravixViewType::ActionView : eDravixViewType::TopView);
 
 	BattleHud::Tell(&BattleHud::OnBattleInit);
@@ -250,6 +251,8 @@ void BattleManager::SaveSettings()
 	const DravixCamera& rig = _view.Rig();
 	const eDravixViewType chosen = rig.ReserveViewType != eDravixViewType::NONE ? rig.ReserveViewType : rig.ViewType;
 	saved.SetValue(CAM_EFFECT, chosen == eDravixViewType::ActionView);
+	if (GameInfo::Instance().AutoBattleData.RunAutoBattle)
+		return; // a run has a pace of its own
 	saved.SetValue(BATTLE_SPEED, _speed.CurSpeed());
 	saved.SetValue(BATTLE_CUT_SCENE_SKIP, static_cast<int>(_cutSceneType));
 }
@@ -277,9 +280,10 @@ eBattleAutoType BattleManager::SetAuto()
 	return _autoType;
 }
 
-eBattleCutSceneType BattleManager::ToggleCutSceneType()
+eCutScenes BattleManager::ToggleCutSceneType()
 {
-	return _cutSceneType = _cutSceneType == eBattleCutSceneType::FULL ? eBattleCutSceneType::SKIP : eBattleCutSceneType::FULL;
+	return _cutSceneType = _cutSceneType == eCutScenes::Full ? eCutScenes::OnceADay
+															 : static_cast<eCutScenes>(static_cast<int>(_cutSceneType) + 1);
 }
 
 // Tutorial and QA ---------------------------------------------------------------------------------------------------------

@@ -28,6 +28,14 @@ class RoundFlow;
 class StageLevel;
 class TurnFlow;
 
+/// How much of the skills' cut-scenes is played. Whoever chooses a skill himself wants to see it, so "once a day" is for Auto.
+enum class eCutScenes
+{
+	OnceADay,
+	Short,
+	Full
+};
+
 class BattleManager : public MonoSingleton<BattleManager>, public LeavesScene
 {
 	FIELDS(BattleManager, ActionFOV)
@@ -89,9 +97,9 @@ public:
 	eBattleAutoType AutoType() const { return _autoType; }
 	/// On to the next mode, which takes over a waiting turn. Gives the new mode.
 	eBattleAutoType SetAuto();
-	eBattleCutSceneType CutSceneType() const { return _cutSceneType; }
-	/// Between FULL and SKIP; gives the new setting.
-	eBattleCutSceneType ToggleCutSceneType();
+	eCutScenes CutSceneType() const { return _cutSceneType; }
+	/// On to the next setting, which it gives.
+	eCutScenes ToggleCutSceneType();
 	void SetPause(bool pause) { _speed.SetPause(pause); }
 	/// Gives the battle up.
 	void PauseGoToLobby();
@@ -148,7 +156,7 @@ private:
 	eBattleState _questState = eBattleState::NONE;
 	int _curRoundIdx = 0;
 	eBattleAutoType _autoType = eBattleAutoType::NONE;
-	eBattleCutSceneType _cutSceneType = eBattleCutSceneType::FULL;
+	eCutScenes _cutSceneType = eCutScenes::OnceADay;
 	bool _bisGameEnded = false;
 	bool _pauseGoToLobby = false;
 	Ref<Component> _level;

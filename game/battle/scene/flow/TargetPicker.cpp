@@ -64,6 +64,8 @@ bool TargetPicker::ShowActionCursor(eBattleAction action, BattleUnit& sender)
 	ReturnDeadUnit();
 	_uiBattleAction = action;
 	_cursorType = sender.GetFighter().GetActionCursorType(action);
+	_ranked.clear();
+	std::ranges::transform(_battle.Model().GetRankedTargets(action), std::back_inserter(_ranked), &Fighter::BattleUnitID);
 	const bool picksAlly = _cursorType >= Cursor_Ally && _cursorType <= Cursor_AllyDead;
 	_battle.View().Rig().TempViewType = picksAlly ? eDravixViewType::TopView : eDravixViewType::NONE;
 	if (!ShowTargets(sender))
@@ -104,7 +106,7 @@ void TargetPicker::ShowAllyTargets(BattleUnit& sender)
 {
 	for (const BattleUnit* ally : LivingUnits(_battle.Units(), true))
 	{
-		if (_cursorType == (ally == &sender ? Cursor_AllyOther : Cursor_Self))
+		if (_cursorType == (ally == &sender ? Cursor_AllyOther : Cursor_Self) || (!_ranked.empty() && !IsRanked(*ally)))
 			continue;
 		if (_cursorType != Cursor_Ally || _marked.empty())
 			Mark(*ally);
@@ -135,12 +137,12 @@ void TargetPicker::ChooseEnemyMarker(const Fighter& sender)
 
 void TargetPicker::ShowEnemyTargets(BattleUnit& sender)
 {
-	if (_cursorType == Cursor_Enemy)
+	if (_cursorType == Cursor_Enemy && _ranked.empty())
 		ChooseEnemyMarker(sender.GetFighter());
 	for (const BattleUnit* enemy : LivingUnits(_battle.Units(), false))
 	{
 		enemy->VisibleCursor(true, CursorKind(sender.GetFighter(), enemy->GetFighter()));
-		if (_cursorType == Cursor_EnemyAll || enemy->BattleUnitID == _enemyMarkerID)
+		if (_ranked.empty() ? _cursorType == Cursor_EnemyAll || enemy->BattleUnitID == _enemyMarkerID : IsRanked(*enemy))
 			Mark(*enemy);
 	}
 }
@@ -162,6 +164,8 @@ void TargetPicker::Mark(const BattleUnit& unit)
 }
 
 bool TargetPicker::IsMarked(const BattleUnit& unit) const { return std::ranges::count(_marked, unit.BattleUnitID) > 0; }
+
+bool TargetPicker::IsRanked(const BattleUnit& unit) const { return std::ranges::count(_ranked, unit.BattleUnitID) > 0; }
 
 void TargetPicker::KeepEnemyMarker(const BattleUnit& enemy)
 {
@@ -211,6 +215,8 @@ void TargetPicker::PickUnit(BattleUnit& tapped)
 {
 	if (IsMarked(tapped))
 		return Commit(&tapped);
+	if (!_ranked.empty())
+		return;
 	if (_cursorType == Cursor_Enemy && !IsStealthed(&tapped))
 		KeepEnemyMarker(tapped);
 	else if (_cursorType != Cursor_Ally)

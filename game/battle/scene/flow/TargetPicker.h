@@ -60,6 +60,7 @@ private:
 	void ShowDeadTargets();
 	void PickUnit(BattleUnit& tapped);
 	void Commit(BattleUnit* target);
+	bool IsRanked(const BattleUnit& unit) const;
 	void Mark(const BattleUnit& unit);
 	bool IsMarked(const BattleUnit& unit) const;
 	void HideAllActionMarker();
@@ -74,6 +75,7 @@ private:
 	bool _acceptsTaps = false;
 	int64_t _enemyMarkerID = 0; // stays from turn to turn
 	bool _isEnemyTapped = false;
+	std::vector<int64_t> _ranked; // whom the selected action reaches, whatever the player would choose
 	Ref<Component> _autoPickUnit;
 	Ref<AutoPickUnit> _autoPickObj;
 };

@@ -22,8 +22,8 @@ static bool IsInPlace(const BattleUnit* unit)
 	return unit->IsDead() || (!unit->Action().IsAway() && !unit->UnitResCtrl().IsPlayMoveEvt());
 }
 
-/// Somebody whom a blow has thrown to the ground needs two seconds to get up.
-static bool IsGettingUp(const BattleUnit& unit) { return !IsInPlace(&unit) || unit.CurrentAni() == eAnimation::Down; }
+/// Somebody whom a blow has forced to his knees needs a second to get up.
+static bool IsGettingUp(const BattleUnit& unit) { return !IsInPlace(&unit) || unit.CurrentAni() == eAnimation::KnockBack; }
 
 /// Plays the current clip faster for as long as somebody waits for it.
 class Hurry

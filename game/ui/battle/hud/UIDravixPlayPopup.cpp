@@ -140,11 +140,26 @@ void UIDravixPlayPopup::ShowSpeedIcon() const
 	kBattleSpeedSpr->SetSprite(Battle().Speed().CurSpeed() == 1 ? "ico_game_speed2" : "ico_game_speed1");
 }
 
-void UIDravixPlayPopup::ShowCutSceneIcon() const
+struct CutSceneSwitch
 {
-	kBattleCutSceneSpr->SetSprite(
-		Battle().CutSceneType() == eBattleCutSceneType::SKIP ? "ico_CutScene_Skip_Action" : "ico_CutScene_Skip");
+	const char *sprite, *text;
+};
+
+static CutSceneSwitch SwitchOf(eCutScenes setting)
+{
+	switch (setting)
+	{
+	case eCutScenes::OnceADay:
+		break;
+	case eCutScenes::Short:
+		return { "ico_CutScene_Skip_Action", "Battle_Cinematic_On_Desc" };
+	case eCutScenes::Full:
+		return { "ico_CutScene_All", "Battle_Cinematic_Off_Desc" };
+	}
+	return { "ico_CutScene_Skip", "Battle_Cinematic_Daily_Desc" };
 }
+
+void UIDravixPlayPopup::ShowCutSceneIcon() const { kBattleCutSceneSpr->SetSprite(SwitchOf(Battle().CutSceneType()).sprite); }
 
 void UIDravixPlayPopup::SetCamEffectIcon()
 {
@@ -487,9 +502,9 @@ void UIDravixPlayPopup::OnClick_CutSceneSkipFlagBtn()
 {
 	if (IsInTutorial())
 		return;
-	const bool skips = Battle().ToggleCutSceneType() == eBattleCutSceneType::SKIP;
+	const eCutScenes setting = Battle().ToggleCutSceneType();
 	ShowCutSceneIcon();
-	kPlayBtnDescUnit->Show(skips ? "Battle_Cinematic_On_Desc" : "Battle_Cinematic_Off_Desc");
+	kPlayBtnDescUnit->Show(SwitchOf(setting).text);
 }
 
 void UIDravixPlayPopup::OnClick_CamEffectBtn()

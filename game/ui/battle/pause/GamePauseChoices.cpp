@@ -2,8 +2,11 @@
 #include "game/ui/battle/pause/UIGamePausePopup.h"
 
 #include "game/base/Application.h"
+#include "game/base/Formats.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
+#include "game/rules/Names.h"
+#include "game/rules/Stages.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/tower/TowerPopups.h"
@@ -56,6 +59,22 @@ void UIGamePausePopup::OnClick_WeakDebuff() { kWeakDebuffToolTip->Show(SelectedU
 
 void UIGamePausePopup::OnClick_StageIntoBtn() { ShowTowerBattleInfo(BattleManager::Instance().Stage()->ID); }
 
+/// With what is lost and what comes back.
+static std::string GetLeaveQuestion(const GameInfo& info, eBattleType type)
+{
+	using enum eBattleType;
+	if (type == QUEST_TACTICS_ANALYSIS)
+		return Text("Game_Exit_TacticsMsg");
+	if (type == QUEST_SCHOOL_RAID)
+		return Text("Game_Exit_RaidMsg");
+	if (type == QUEST_ARENA_BATTLE)
+		return Text("Game_Exit_PVPMsg");
+	const StageRow* stage = BattleManager::Instance().Stage();
+	const int cost = stage ? GetStageCost(info, *stage) * info.BattleOrder.SelectMultipleIndex : 0;
+	return cost > 0 ? Text("Game_Exit_AskMsg", GetTicketName(info, stage->CostTicket) + " " + ToCount(cost))
+					: Text("Game_Exit_FreeMsg");
+}
+
 void UIGamePausePopup::OnClick_ToLobby()
 {
 	using enum eBattleType;
@@ -69,10 +88,7 @@ void UIGamePausePopup::OnClick_ToLobby()
 		return Application::Instance().LoadScene(eSceneType::Lobby);
 	}
 	const auto leave = [] { BattleManager::Instance().PauseGoToLobby(); };
-	if (type == QUEST_TACTICS_ANALYSIS || type == QUEST_PREVIEW)
+	if (type == QUEST_PREVIEW)
 		return leave();
-	const char* question = type == QUEST_ARENA_BATTLE ? "Game_Exit_PVPMsg"
-		: type == QUEST_SCHOOL_RAID                   ? "Game_Exit_RaidMsg"
-													  : "Game_Exit_AskMsg";
-	AskConfirm(Text("Game_Exit"), Text(question), leave, {});
+	AskConfirm(Text("Game_Exit"), GetLeaveQuestion(info, type), leave, {});
 }
