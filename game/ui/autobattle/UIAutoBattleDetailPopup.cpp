@@ -8,6 +8,7 @@
 #include "game/rules/RepeatRules.h"
 #include "game/rules/Stages.h"
 #include "game/rules/Store.h"
+#include "game/ui/autobattle/RunSteps.h"
 #include "game/ui/autobattle/TeamBeforeRun.h"
 #include "game/ui/autobattle/UIAutoBattleUnitSelectPopup.h"
 #include "game/ui/shop/UIShopPopup.h"
@@ -47,6 +48,11 @@ void UIAutoBattleDetailPopup::OnAwake()
 			Run().IsUseTicket = index == FToggle::ON;
 			SetCount(0);
 		}
+		return true;
+	};
+	kAutoModeToggle->EventCallBack = [this](int, SelectEvent cause) {
+		if (cause == SelectEvent::Click)
+			SetAutoBattleData();
 		return true;
 	};
 }
@@ -90,6 +96,7 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 	const GameInfo& info = GameInfo::Instance();
 	const StageRow& stage = *_plan->Row();
 	const int multiple = _plan->multiple, cost = GetStageCost(info, stage);
+	kPaceLabel->SetText(Text(IsDoneAtOnce(info, stage, Mode()) ? "Repeat_AtOnce" : "Repeat_AtOnce_How"));
 	kMaxLVCheckSpr->SetActive(Run().IsStopMaxLV);
 	kTicketUseEff->SetActive(Run().IsUseTicket);
 	ShowAPItem();
@@ -110,6 +117,11 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 	showStep(*kAutoBattlePlusMultBtn, kLargeStep);
 	showStep(*kAutoBattleMinusBtn, -1);
 	showStep(*kAutoBattleMinusMultBtn, -kLargeStep);
+}
+
+eBattleAutoType UIAutoBattleDetailPopup::Mode() const
+{
+	return kAutoModeToggle->kSelectTab == kSemiTab ? eBattleAutoType::SEMI : eBattleAutoType::FULL;
 }
 
 void UIAutoBattleDetailPopup::ShowAPItem()
@@ -187,12 +199,13 @@ Task UIAutoBattleDetailPopup::StartRun()
 	BattlePlan plan = *_plan;
 	TaskOf<std::shared_ptr<void>> story = PlayOpeningStory(plan);
 	const std::shared_ptr<void> cover = co_await story;
-	const eBattleAutoType mode = kAutoModeToggle->kSelectTab == kSemiTab ? eBattleAutoType::SEMI : eBattleAutoType::FULL;
+	const eBattleAutoType mode = Mode();
 	Run().AutoBattleCount = _autoBattleCount;
 	RememberTeam(plan.deck);
 	RememberBattle(GameInfo::Notes(), plan); // who steps in depends on the lesson
 	Run().StartBattle(info, plan.maxCount, plan.deck);
-	TaskOf<bool> start = SendBattleStart(std::move(plan), Run().IsUseTicket);
+	TaskOf<bool> start = IsDoneAtOnce(info, *plan.Row(), mode) ? FightAtOnce(std::move(plan))
+															   : SendBattleStart(std::move(plan), Run().IsUseTicket);
 	const bool hasStarted = co_await start;
 	if (hasStarted)
 		info.Settings.SetValue(eSAVETYPE::REPEATED_BATTLE_AUTO_MODE, static_cast<int>(mode));

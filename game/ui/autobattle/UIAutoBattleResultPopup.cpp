@@ -2,9 +2,11 @@
 
 #include "game/base/Application.h"
 #include "game/base/Formats.h"
+#include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/Names.h"
 #include "game/rules/RepeatRules.h"
 #include "game/ui/autobattle/TeamBeforeRun.h"
+#include "game/ui/autobattle/UIAutoBattleDetailPopup.h"
 #include "game/ui/result/BattleOutcome.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/slots/UIItemListSlot.h"
@@ -56,6 +58,12 @@ void UIAutoBattleResultPopup::CloseUI()
 	if (Application::Instance().IsLoadingScene())
 		return;
 	BringTeamBack();
+	if (!BattleManager::Find()) // the run was fought at once, from its setup screen
+	{
+		GameInfo::Notes().AutoBattleData.Reset();
+		Manager().HideUI<UIAutoBattleDetailPopup>();
+		return FComponent::CloseUI();
+	}
 	GameInfo::Notes().AutoBattleData.Reset();
 	GameInfo::Notes().SetLobbyOpenUI(info.BattleOrder.BattleType, info.GameTable->FindStage(info.BattleOrder.SelectStageTableId));
 	Application::Instance().LoadScene(eSceneType::Lobby);

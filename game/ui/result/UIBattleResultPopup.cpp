@@ -32,7 +32,8 @@ void UIBattleResultPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_sequence.Cancel();
-	_isFinished = _isSkipped = false;
+	_isFinished = false;
+	_isSkipped = info.AutoBattleData.RunAutoBattle; // nobody sits there to see it count
 	_rewards = SortBattleRewards(info.RewardList);
 	GameInfo::Notes().RewardList.clear();
 	_battleType = info.BattleOrder.BattleType;

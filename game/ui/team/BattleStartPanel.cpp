@@ -235,7 +235,7 @@ void BattleStartPanel::AskInstantClear(bool usesAutoTicket)
 	};
 	FManager::Instance().ShowUI<UIMessagePopup>([clear, usesAutoTicket, plan = _plan](UIMessagePopup& popup) {
 		popup.SetData(Text("INSTANT_CLEAR_Name"), GetInstantClearQuestion(GameInfo::Instance(), *plan, usesAutoTicket));
-		popup.SetYesNoButton(Text("INSTANT_CLEAR_Name"), Text("INSTANT_CLEAR_Fight"), clear, [plan] { OpenAutoBattle(plan); });
+		popup.SetYesNoButton(Text("INSTANT_CLEAR_Name"), Text("INSTANT_CLEAR_Count"), clear, [plan] { OpenAutoBattle(plan); });
 	});
 }
 

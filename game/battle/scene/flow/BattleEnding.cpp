@@ -196,10 +196,12 @@ Task BattleEnding::ShowWinEffect()
 
 	ClearStage();
 	BattleUnit& showcase = ShowcaseUnit();
-	if (_battle.Directors().HasWinDirector(showcase))
-		co_await Perform(_battle.Directors().PlayWinDirector(showcase), "the victory's director");
+	Task pose =
+		_battle.Directors().HasWinDirector(showcase) ? _battle.Directors().PlayWinDirector(showcase) : MoveCameraToWinners();
+	if (info.AutoBattleData.RunAutoBattle)
+		_pose.Start(std::move(pose)); // behind the result, which soon makes way for the next battle
 	else
-		co_await MoveCameraToWinners();
+		co_await Perform(std::move(pose), "the victory's pose");
 }
 
 /// The team alone, in a light of its own.

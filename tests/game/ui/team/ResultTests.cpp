@@ -322,12 +322,13 @@ TEST(InstantClear, ChargesTheChosenMultipleAndCelebratesARankUp)
 
 // Repeated battles --------------------------------------------------------------------------------------------------------
 
-/// Up to the setup screen, for a stage that has not all its stars.
+/// Up to the setup screen. Semi-automatic battles are watched, whatever stars the first of them wins.
 static void SetUpRun(TeamPlayer& player, int battles)
 {
 	player.Prepare(kOpenLesson);
 	player.Tap("kAutoSetBtn");
 	player.Tap("kAutoBattleBtn");
+	player.Tap("SemiTab");
 	for (int more = 1; more < battles; more++)
 		player.Tap("kAutoBattlePlusBtn");
 }
@@ -407,6 +408,38 @@ TEST(Run, PlaysItselfToItsCountAndSumsUp)
 	EXPECT_FALSE(player.Info().AutoBattleData.RunAutoBattle);
 }
 
+TEST(Run, WithAllStarsIsFoughtAtOnceAndHonestly)
+{
+	for (const bool isStrong : { true, false })
+	{
+		TeamPlayer player({ .account = Account().ClearedChapters(5).Unit(2, isStrong ? 60 : 1) });
+		player.Prepare(isStrong ? kLesson : 102006);
+		player.Tap(player.Row("kUnitFList", 0));
+		player.Tap("kAutoBattleBtn");
+		player.Tap("MessagePopup/kNoBtn");
+		player.Tap("kAutoBattlePlusBtn");
+		player.Tap("AutoBattleDetailPopup/StartBtn");
+		if (!isStrong)
+		{
+			player.WaitForText(Text("AUTO_BATTLE_Msg_StopLose"));
+			player.Tap("MessagePopup/kOkBtn");
+		}
+		player.WaitFor<UIAutoBattleResultPopup>();
+		EXPECT_EQ(player.Info().AutoBattleData.CurrentCount, isStrong ? 2 : 0);
+		EXPECT_EQ(player.Info().AutoBattleData.TotalSpendTicket, isStrong ? 10 : 0);
+		if (isStrong)
+		{
+			player.WaitFor<UIUserRankUpPopup>();
+			player.Settle();
+			player.TakePicture("result-run-at-once");
+			player.PressBack();
+		}
+		player.Tap("AutoBattleResultPopup/OkBtn");
+		player.WaitUntil([&] { return player.CanTap("kStageStartBtn"); }, "the preparation screen");
+		EXPECT_FALSE(player.Info().AutoBattleData.RunAutoBattle);
+	}
+}
+
 TEST(Run, WaitsForNoTapInAClosingStory)
 {
 	TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) {
@@ -416,6 +449,7 @@ TEST(Run, WaitsForNoTapInAClosingStory)
 	player.Prepare(kLastLesson);
 	player.Tap("kAutoSetBtn");
 	player.Tap("kAutoBattleBtn");
+	player.Tap("SemiTab");
 	player.Tap("kAutoBattlePlusBtn");
 	player.Tap("AutoBattleDetailPopup/StartBtn");
 	player.WaitForBattle();
@@ -458,6 +492,7 @@ TEST(Run, AsksAgainWhenMidnightHasTakenTheBonus)
 		player.Prepare(201001);
 		player.Tap("kAutoSetBtn");
 		player.Tap("kAutoBattleBtn");
+		player.Tap("SemiTab");
 		player.Tap("kAutoBattlePlusBtn");
 		player.Tap("kAutoBattlePlusBtn");
 		player.Tap("AutoBattleDetailPopup/StartBtn");

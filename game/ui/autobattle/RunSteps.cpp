@@ -1,0 +1,94 @@
+#include "game/ui/autobattle/RunSteps.h"
+
+#include "game/battle/model/BattleDriver.h"
+#include "game/battle/scene/flow/StageEnd.h"
+#include "game/requests/ItemRequests.h"
+#include "game/requests/StageRequests.h"
+#include "game/rules/RepeatRules.h"
+#include "game/screens/CommonUIManager.h"
+#include "game/ui/common/Messages.h"
+#include "game/ui/lobby/profile/UIUserRankUpPopup.h"
+#include "game/ui/result/BattleOutcome.h"
+#include "game/ui/team/BattleLaunch.h"
+
+TaskOf<std::optional<BattlePlan>> PrepareNextBattle()
+{
+	const GameInfo& info = GameInfo::Instance();
+	AutoBattleData& run = GameInfo::Notes().AutoBattleData;
+	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
+	const std::optional<int> items = stage ? CountAPItemsNeeded(info, *stage) : std::nullopt;
+	if (!items || !info.GetDeckData(stage->DeckID))
+		co_return std::nullopt;
+	if (*items > 0)
+	{
+		const Reply used = co_await Send_ReqItemUse(FindAPItem(info)->ID, *items);
+		if (!used)
+			co_return std::nullopt;
+		run.APItemCount += *items;
+	}
+	BattlePlan plan = MakeStagePlan(info, stage->ID, info.BattleOrder.SelectChallengeMissionList);
+	plan.multiple = info.BattleOrder.SelectMultipleIndex;
+	run.RestartBattle(info, stage->MaxNum, plan.deck);
+	co_return plan;
+}
+
+bool IsDoneAtOnce(const GameInfo& info, const StageRow& stage, eBattleAutoType mode)
+{
+	return mode == eBattleAutoType::FULL && IsStageSkip(info, stage);
+}
+
+/// Success if the run may go on; nothing if a request was refused.
+static TaskOf<std::optional<eCanStartBattle>> FightOnce(BattlePlan plan)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const int stageId = plan.Row()->ID;
+	const Reply started = co_await Send_ReqStageStart(stageId, plan.multiple, plan.deck, info.AutoBattleData.IsUseTicket);
+	if (!started)
+		co_return std::nullopt;
+	RememberBattle(GameInfo::Notes(), plan);
+	BattleModel battle(MakeBattleSetup(info), info.Random.Next());
+	const bool isWon = FightBattle(battle) == eBattleEndFlag::BattleWin;
+	const Reply ended = co_await EndStage(stageId, isWon, 0, isWon ? battle.GetStars() : 0);
+	if (!ended)
+		co_return std::nullopt;
+	GameInfo::Notes().RewardList.clear(); // the run has counted them
+	co_return isWon ? info.AutoBattleData.CheckCanStart(info) : eCanStartBattle::Fail_StageFail;
+}
+
+static void ShowSummary(int levelBefore)
+{
+	FManager& screens = FManager::Instance();
+	screens.ShowUI(eScreen::AutoBattleResultPopup);
+	if (const int level = GameInfo::Instance().UserData.Level; levelBefore < level)
+		screens.ShowUI<UIUserRankUpPopup>([=](UIUserRankUpPopup& popup) { popup.SetData(levelBefore, level); });
+}
+
+TaskOf<bool> FightAtOnce(BattlePlan plan)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const int levelBefore = info.UserData.Level;
+	std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
+	std::optional<BattlePlan> next = std::move(plan);
+	std::optional<eCanStartBattle> verdict;
+	for (bool isFirst = true; next; isFirst = false)
+	{
+		TaskOf<std::optional<eCanStartBattle>> fight = FightOnce(*next);
+		verdict = co_await fight;
+		if (!verdict && isFirst)
+			co_return false;
+		next.reset();
+		if (verdict == eCanStartBattle::Success)
+		{
+			TaskOf<std::optional<BattlePlan>> preparation = PrepareNextBattle();
+			next = co_await preparation;
+		}
+	}
+	block.reset();
+	QueueRankUpNotices(info, levelBefore, info.UserData.Level);
+	const std::string reason = verdict ? GetStopMessage(info, *verdict) : "";
+	if (reason.empty())
+		ShowSummary(levelBefore);
+	else
+		ShowMessage(Text("NoticeTitle"), reason, [levelBefore] { ShowSummary(levelBefore); });
+	co_return true;
+}

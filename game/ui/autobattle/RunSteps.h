@@ -1,0 +1,14 @@
+/// The steps of a run of repeated battles: what each further battle needs, and a whole run without its battles' scenes.
+#pragma once
+
+#include "engine/task/Task.h"
+#include "game/rules/BattlePlan.h"
+
+/// Pays AP items and lets waiting units step in. Nothing if the run cannot go on.
+TaskOf<std::optional<BattlePlan>> PrepareNextBattle();
+
+/// Whether the run needs nobody to watch it: all its stars are won, and the player has nothing to choose.
+bool IsDoneAtOnce(const GameInfo& info, const StageRow& stage, eBattleAutoType mode);
+/// Fights the run that has been set up, battle by battle and as honestly as with a scene, and opens its summary. False if not
+/// even the first one could start.
+TaskOf<bool> FightAtOnce(BattlePlan plan);
