@@ -80,6 +80,14 @@ def toque(k, look):
 	k.ball((0, 0.185, 0), 0.105, "#fffaf4", 0.8)
 
 
+def embers(k, look):
+	"""Flames out of the sauce, and a tray of burnt crumbs."""
+	fire = lambda b: (b.fill("#ff4a1e"), b.fade("#ffe25a", 0.8, 0.1))
+	k.lathe((0, 0, 0), [(0.15, 0.030), (0.165, 0.018), (0.10, -0.005)], "#4a2a22")
+	for x, z, size in ((0, 0, 1.1), (0.075, 0.03, 0.75), (-0.08, 0.02, 0.85), (0.02, -0.07, 0.8)):
+		k.rod(np.array([(0, 0, 0), (0.025, 0.09, 0), (-0.015, 0.18, 0), (0.02, 0.28, 0)]) * size + (x, 0.01, z), np.array([0.035, 0.058, 0.028, 0.002]) * size, fire, rows=10)
+
+
 # ---- on a dummy, from the middle of its head --------------------------------------------------------------------
 
 def horns(k, look):
@@ -106,6 +114,28 @@ def bandana(k, look):
 	for rise in (0.06, -0.07):
 		k.rod([(0.11, 0.05, -0.06), (0.20, 0.05 + rise * 0.3, -0.10), (0.31, 0.04 + rise, -0.12)], [0.012, 0.036, 0.003], look.tin, 0.006, rows=7)
 	k.rod([(-0.11, 0.06, 0.05), (-0.16, 0.19, 0.02), (-0.15, 0.34, -0.05)], [0.006, 0.038, 0.002], "#ffd23c", 0.005, rows=8)
+
+
+def cushions(k, look):
+	"""Three, tied on with a ribbon."""
+	for j, (colour, radius) in enumerate((("#ffd23c", 0.200), (look.mark, 0.182), ("#f0648a", 0.162))):
+		y = 0.135 + 0.088 * j
+		k.ball((0.012 * (-1) ** j, y, 0), radius, colour, 0.30)
+		k.ring((0.012 * (-1) ** j, y, 0), radius * 0.985, 0.009, "#fffaf0", flat=True)
+	for m in (1, -1):
+		k.rod([(0, 0.345, 0), (m * 0.16, 0.29, 0), (m * 0.175, 0.13, 0), (m * 0.120, -0.06, 0.02), (0, -0.135, 0.05)], 0.011, "#fffaf0", rows=14)
+		k.rod([(0, 0.350, 0), (m * 0.05, 0.41, 0), (m * 0.11, 0.37, 0)], [0.010, 0.036, 0.006], "#fffaf0", 0.010, rows=8)
+
+
+def plasters(k, look):
+	"""A frown, a bump, and a plaster for every blow that it remembers."""
+	k.lathe((0, 0, 0), [(0.02, 0.140), (0.075, 0.124), (0.118, 0.085), (0.132, 0.050)], look.tin)
+	k.ball((0.045, 0.165, 0.02), 0.058, "#ff8a80", 1.1)
+	for x, y, z, d in ((0.045, 0.222, 0.045, 1), (-0.085, -0.035, 0.102, 1), (0.085, -0.060, 0.095, -1)):
+		for m in (d, -d):
+			k.rod([(x - 0.034, y - 0.022 * m, z), (x + 0.034, y + 0.022 * m, z + 0.004)], 0.013, "#ffe0b8", 0.006)
+	for m in (1, -1):
+		k.rod([(m * 0.022, 0.016, 0.132), (m * 0.105, 0.058, 0.092)], 0.013, "#3a2a28")
 
 
 # ---- on a guardian: from the middle of its head, or of its back -------------------------------------------------

@@ -80,13 +80,16 @@ PUDDINGS = (
 	Flavour("fed", 1.62),
 	Flavour("fedstrawberry", 1.78, "strawberry", "#ffb4c4", "#f57f9c", "#e0384f"),
 	Flavour("fedcoffee", 1.94, "cup", "#c08a5c", "#8a5634", "#fff1dc"),
-	Flavour("fedtea", 1.48, "skewer", "#b4dc7c", "#78b45a", "#3f7f48"))
+	Flavour("fedtea", 1.48, "skewer", "#b4dc7c", "#78b45a", "#3f7f48"),
+	Flavour("oven", 1.70, "embers", "#ffb45a", "#b04a24", "#ff5a26"))
 
 DUMMIES = (
 	Stuffing(),
 	Stuffing("cross", 1.14, "horns", "#d8584a", "#3a2a34", "#6e4430", "#5a5468"),
 	Stuffing("clever", 0.96, "spectacles", "#6f8fdc", "#f0c850", "#d8b890", "#39468f"),
-	Stuffing("nimble", 0.86, "bandana", "#7cc070", "#2f6a48", "#a89a58", "#2f8a5a"))
+	Stuffing("nimble", 0.86, "bandana", "#7cc070", "#2f6a48", "#a89a58", "#2f8a5a"),
+	Stuffing("padded", 1.06, "cushions", "#f4b8cc", "#5f78d8", "#c89468", "#5f78d8"),
+	Stuffing("touchy", 0.98, "plasters", "#c8b0e0", "#e0503c", "#7a5468", "#7a5aa8"))
 
 GUARDIANS = (
 	Masonry(),
