@@ -182,6 +182,29 @@ TEST(BattleHud, ANarrowerWindowStillShowsTheWholeBattle)
 	EXPECT_NEAR(seen(eDravixViewType::ActionView), action * 1.2f, 0.01f);
 }
 
+TEST(BattleHud, OnAutoACutSceneIsPlayedInFullOnceADay)
+{
+	BattlePlayer player;
+	const auto secondsOfFirst = [&](eBattleAutoType mode) {
+		player.Start(101006, { .team = { 12, 2, 7, 19 }, .autoType = mode });
+		if (mode == eBattleAutoType::NONE)
+		{
+			player.WaitUntil([&] { return player.Battle().IsWaitingForChoice(); }, "a turn");
+			for (int tap = 0; tap < 2; tap++)
+				player.Battle().Picker().ShowActionCursor(eBattleAction::Skill_3, *player.Battle().CurrentUnit());
+		}
+		player.WaitUntil([&] { return player.Sees("kCutSceneShield"); }, "a cut-scene");
+		const double begin = player.GetWorld().RealTime();
+		player.WaitUntil([&] { return !player.Sees("kCutSceneShield"); }, "its end");
+		return player.GetWorld().RealTime() - begin;
+	};
+	EXPECT_GT(secondsOfFirst(eBattleAutoType::FULL), 3);
+	EXPECT_LT(secondsOfFirst(eBattleAutoType::FULL), 2);
+	EXPECT_GT(secondsOfFirst(eBattleAutoType::NONE), 3) << "whoever chooses the skill wants to see it";
+	player.Sleep(TimeSpan::FromDays(1));
+	EXPECT_GT(secondsOfFirst(eBattleAutoType::FULL), 3);
+}
+
 TEST(BattleHud, ATapThatSkipsACutScenePressesNoHiddenButton)
 {
 	BattlePlayer player;

@@ -121,6 +121,55 @@ TEST_F(Picking, AMarkedAllyLeavesTheTargetsLayer)
 		EXPECT_FALSE(ally->IsOnLayer(eLayer::TargetPlayer)) << "its heal would go unseen";
 }
 
+TEST_F(Picking, RingsLieOnWhomTheSkillWillReach)
+{
+	Start(1000001, { .team = { 12, 2, 8, 6 } });
+	int compared = 0;
+	for (int turn = 0; turn < 12 && !Battle().IsGameEnded(); turn++)
+	{
+		eBattleAction action = eBattleAction::Skill_1;
+		for (const BattleUnitSkillParameter& skill : Battle().CurrentUnit()->GetFighter().SkillParList)
+			if (skill.IsReady() && !Battle().Model().GetRankedTargets(skill.ActionType).empty())
+				action = skill.ActionType;
+		Battle().Picker().ShowActionCursor(action, *Battle().CurrentUnit());
+		std::set<int64_t> ringed, reached;
+		for (const BattleUnit* unit : Battle().Units().ActiveUnitList())
+			if (unit->IsVisibleMarker())
+				ringed.insert(unit->BattleUnitID);
+		Battle().OnStep = [&](eBOCheckTimingType timing, const BattleStep& step) {
+			if (timing == eBOCheckTimingType::eBOTiming_Action && reached.empty())
+				for (const AppliedRecord& applied : step.groups.front().hits)
+					reached.insert(applied.record.ReceiverID);
+		};
+		Battle().Picker().ShowActionCursor(action, *Battle().CurrentUnit());
+		WaitForTurn();
+		if (action == eBattleAction::Skill_1)
+			continue;
+		EXPECT_EQ(ringed, reached) << EnumText(action);
+		compared++;
+	}
+	EXPECT_GE(compared, 3);
+}
+
+TEST_F(Picking, WhoeverStaysInTheFightIsNotLaidFlat)
+{
+	Start(101003);
+	UnitList pupils = Battle().Units().AllyUnitList();
+	for (const auto blow : { eAniEvent_HitAniType::Down, eAniEvent_HitAniType::AirBone })
+	{
+		for (const BattleUnit* pupil : pupils)
+			pupil->UnitResCtrl().PlayHitAni(eBattleActionType::Damage, 0, blow, 0);
+		for (int frame = 0; frame < 60; frame++)
+		{
+			player.Step();
+			for (const BattleUnit* pupil : pupils)
+			{
+				ASSERT_GT(pupil->GetBoneByName("Bip001 Head")->Position().y, 0.6f) << pupil->Owner().Name();
+			}
+		}
+	}
+}
+
 TEST_F(Picking, TapsDoNothingWhilePaused)
 {
 	Start(101001);
