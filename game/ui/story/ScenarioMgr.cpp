@@ -3,10 +3,8 @@
 #include "game/core/AppMgr.h"
 #include "game/requests/UnitRequests.h"
 #include "game/rules/BookLists.h"
-#include "game/rules/StageNames.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/state/BookData.h"
-#include "game/state/ProgressData.h"
 #include "game/tables/Scenario_TremTable.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessagePopup.h"
@@ -90,23 +88,25 @@ Task ScenarioMgr::OpenInStoryScene(std::shared_ptr<VisualNovelInfo> script, eVis
 /// A stage's story is its chapter's prologue or epilogue, or a few words before a lesson.
 static void NameAfterStage(VisualNovelInfo& script, const std::string& storyId)
 {
-	const GameInfo& info = GameInfo::Instance();
-	for (const ChapterStories& stories : GetChapterStories(info))
-	{
-		const bool isPrologue = stories.prologue && stories.prologue->StoryStartID.Str() == storyId;
-		if (!isPrologue && !(stories.epilogue && stories.epilogue->StoryEndID.Str() == storyId))
-			continue;
-		const StageChapterRow& chapter = *stories.chapter;
-		script.MainTitle = Text(chapter.Name);
-		script.SubTitle = Text(isPrologue ? "Story_Prologue" : "Story_Epilogue");
-		script.Summary = Text(isPrologue ? chapter.PrologueDesc : chapter.EpilogueDesc);
-		return;
-	}
-	if (const StageRow* stage = info.GameTable->FindStage([&](const StageRow& row) { return row.StoryStartID.Str() == storyId; }))
-	{
-		script.MainTitle = GetStageName(info, StageInfoData(info, stage->ID), 0);
-		script.IsBrief = true;
-	}
+	for (const ChapterStories& stories : GetChapterStories(GameInfo::Instance()))
+		for (const StageStory& story : stories.stories)
+		{
+			if (story.Id() != storyId)
+				continue;
+			const StageChapterRow& chapter = *stories.chapter;
+			const bool isPrologue = !story.isAfter && story.stage == stories.prologue;
+			const bool isEpilogue = story.isAfter && story.stage == stories.epilogue;
+			script.MainTitle = Text(chapter.Name);
+			script.IsBrief = !isPrologue && !isEpilogue;
+			if (script.IsBrief)
+				script.SubTitle = Text("ChapterStageName_Tag", chapter.Chapter, story.stage->Section);
+			else
+			{
+				script.SubTitle = Text(isPrologue ? "Story_Prologue" : "Story_Epilogue");
+				script.Summary = Text(isPrologue ? chapter.PrologueDesc : chapter.EpilogueDesc);
+			}
+			return;
+		}
 }
 
 Task ScenarioMgr::PlayStageStory(std::string storyId)
