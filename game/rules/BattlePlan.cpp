@@ -49,13 +49,21 @@ static eBattleSettingType SettingOf(eBattleType type)
 										 : eBattleSettingType::STAGE;
 }
 
-/// A mode that has no team yet begins with the story's, unless the stage has limits of its own.
+/// A mode that has no team yet begins with the story's, or with the strongest where the story has none. A stage with limits of
+/// its own is left to the player, and so is the story.
 static void SuggestTeam(const GameInfo& info, BattlePlan& plan)
 {
 	const StageRow* story = info.GameTable->FindStage(QUEST_CAMPAIGN, 1, 1);
 	const DeckData* team = story ? info.DeckDataList.Look(story->DeckID) : nullptr;
-	if (!team || IsDeckEquipCheck(&plan.deck) || !plan.Limits().empty())
+	if (IsDeckEquipCheck(&plan.deck) || !plan.Limits().empty())
 		return;
+	if (!IsDeckEquipCheck(team))
+	{
+		const std::vector<UnitRef> strongest = ListPickerUnits(info, plan, {}, true).eligible;
+		if (plan.battleType != QUEST_CAMPAIGN && !strongest.empty())
+			AutoFillDeck(info, plan, strongest);
+		return;
+	}
 	for (int slot = 0; slot < plan.maxCount; slot++)
 		if (const UnitRef unit = info.GetUnitData(team->UnitUIDList.at(static_cast<size_t>(slot)));
 			unit && MayField(info, plan, *unit))

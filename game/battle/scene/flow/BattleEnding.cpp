@@ -51,6 +51,7 @@ Task BattleEnding::End(bool cleared)
 	BattleHud::Tell(&BattleHud::SetGameEndUI);
 	const int clearTime = BattleHud::Find() ? TruncateToInt(BattleHud::Find()->TimeDelta() * 1000) : 0;
 
+	const int bestRank = info.TacticsAnalysisData->MaxRank;
 	const Request request = RequestWinLose(cleared, clearTime);
 	const Reply reply = co_await request;
 	if (reply.end == eRequestEnd::TimedOut || Application::Instance().IsLoadingScene())
@@ -59,6 +60,9 @@ Task BattleEnding::End(bool cleared)
 		co_return _battle.Abort("Battle_ResultFailed_Desc");
 	ScreenNotes& notes = GameInfo::Notes();
 	(type == QUEST_ARENA_BATTLE ? notes.ArenaResultData->ClearTime : notes.BattleResultData.ClearTime) = clearTime;
+	const bool isStudy = type == QUEST_TACTICS_ANALYSIS;
+	notes.BattleResultData.IsNewBest = isStudy && info.TacticsAnalysisData->MaxRank > bestRank;
+	const bool hasWon = cleared || notes.BattleResultData.IsNewBest;
 
 	if (_battle._pauseGoToLobby)
 	{
@@ -69,9 +73,9 @@ Task BattleEnding::End(bool cleared)
 		if (type != QUEST_ARENA_BATTLE && !isPaid)
 			co_return LeaveForLobby();
 	}
-	if (type != QUEST_SCHOOL_RAID)
+	if (type != QUEST_SCHOOL_RAID && (hasWon || !isStudy || info.TacticsAnalysisData->RwdRank == 0))
 	{
-		Task sequence = cleared ? ShowWinEffect() : LoseEffect();
+		Task sequence = hasWon ? ShowWinEffect() : LoseEffect();
 		co_await sequence;
 	}
 	else // from where the result does not cover the boss
@@ -196,6 +200,11 @@ Task BattleEnding::ShowWinEffect()
 
 	ClearStage();
 	BattleUnit& showcase = ShowcaseUnit();
+	if (showcase.IsDead()) // all have given their best
+	{
+		showcase.Reborn();
+		showcase.SetActive(true);
+	}
 	Task pose =
 		_battle.Directors().HasWinDirector(showcase) ? _battle.Directors().PlayWinDirector(showcase) : MoveCameraToWinners();
 	if (info.AutoBattleData.RunAutoBattle)

@@ -97,10 +97,13 @@ void DravixScreenEffect::ShowFaceEffect(std::string_view fileName)
 
 Task DravixScreenEffect::ShowGameEndAnim(bool isWin)
 {
-	const bool isRevenge = GameInfo::Instance().BattleOrder.IsArenaRevenge;
-	ClipPlayer* banner = !isWin ? kLoseAnim : isRevenge ? kRevengeAnim : kWinAnim;
+	const GameInfo& info = GameInfo::Instance();
+	ClipPlayer* banner = !isWin           ? kLoseAnim
+		: info.BattleOrder.IsArenaRevenge ? kRevengeAnim
+		: info.BattleResultData.IsNewBest ? kBestAnim
+										  : kWinAnim;
 	const std::string clip = isWin ? "IN_DravixScreenEffect_Vicory" : "IN_DravixScreenEffect_Defeat";
-	Hide(kWinAnim, kLoseAnim, kRevengeAnim, kRoundStartAnim, kRoundStartSingleAnim);
+	Hide(kWinAnim, kLoseAnim, kRevengeAnim, kBestAnim, kRoundStartAnim, kRoundStartSingleAnim);
 	HideTotalDmg();
 	SetActive(banner, true);
 	banner->Play(clip);

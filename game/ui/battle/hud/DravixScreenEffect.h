@@ -11,7 +11,7 @@
 class DravixScreenEffect : public Component
 {
 	FIELDS(DravixScreenEffect, kSkill_FaceEffect, kFaceTex, kRoundStartAnim, kRoundLabel, kRoundStartSingleAnim, kNextRoundEffArr,
-		kWhiteTex, kTotalDmgAnimRoot, kTotalDmgTop, kTotalDmgBt, kWinAnim, kLoseAnim, kRevengeAnim)
+		kWhiteTex, kTotalDmgAnimRoot, kTotalDmgTop, kTotalDmgBt, kWinAnim, kLoseAnim, kRevengeAnim, kBestAnim)
 
 public:
 	/// Gives the banner's length in seconds.
@@ -38,7 +38,7 @@ private:
 	Object* kSkill_FaceEffect = nullptr;
 	Picture* kFaceTex = nullptr;
 	ClipPlayer *kRoundStartAnim = nullptr, *kRoundStartSingleAnim = nullptr, *kTotalDmgAnimRoot = nullptr;
-	ClipPlayer *kWinAnim = nullptr, *kLoseAnim = nullptr, *kRevengeAnim = nullptr;
+	ClipPlayer *kWinAnim = nullptr, *kLoseAnim = nullptr, *kRevengeAnim = nullptr, *kBestAnim = nullptr;
 	std::vector<ClipPlayer*> kNextRoundEffArr;
 	Widget* kWhiteTex = nullptr;
 	Label *kRoundLabel = nullptr, *kTotalDmgTop = nullptr, *kTotalDmgBt = nullptr;

@@ -55,7 +55,6 @@ TEST(Arena, FightsAndWatchesTheReplay)
 	player.WaitForText(Text("Arena_DefenceTeam_Err_None"));
 	player.Wait(4);
 	player.Tap("kDefUnitList");
-	player.Tap("kAutoSetBtn");
 	player.Tap("kArenaSaveBtn");
 	player.WaitUntilGone<UIBattleDetailPopup>();
 

@@ -199,7 +199,6 @@ TEST(Dungeons, PayTheBonusThatTheirDayPromises)
 	player.Tap("kReadyBtn");
 	player.WaitForText(Text("AOUp_Stage_Gold_0_Desc", "50.0%"));
 	player.TakePicture("team-bonus-day");
-	player.Tap("kAutoSetBtn");
 
 	player.Sleep(TimeSpan::FromMinutes(20));
 	player.Wait(1);

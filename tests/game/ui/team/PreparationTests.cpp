@@ -190,7 +190,7 @@ TEST(Deck, OfANewModeIsThatOfTheStory)
 	GameInfo& info = player.Info();
 	BattlePlan story = MakeStagePlan(info, kLesson);
 	Field(player, story, { 7, 12, 13 });
-	EXPECT_EQ(TeamOf(MakeStagePlan(info, kStoreroom)), (std::vector<int>{ 0, 0, 0, 0 }));
+	EXPECT_EQ(GetDeckUnitCnt(MakeStagePlan(info, kStoreroom).deck), 4) << "the strongest, while the story has no team";
 	info.DeckDataList.FindOrAdd(story.deck.DeckID) = story.deck;
 	EXPECT_EQ(TeamOf(MakeStagePlan(info, kStoreroom)), (std::vector<int>{ 7, 12, 13, 0 }));
 	Ban(info, 12);
@@ -296,7 +296,6 @@ TEST(Preparation, ADefenceWithABannedUnitIsNotSaved)
 	GameInfo& info = player.Info();
 	const BattlePlan& plan =
 		player.Open<UIBattleDetailPopup>([](auto& screen) { screen.SetArenaData(eBattleSettingType::ARENA_DEFENCE); }).Plan();
-	player.Tap("kAutoSetBtn");
 	Ban(info, TeamOf(plan)[0]);
 	player.Tap("kArenaSaveBtn");
 	player.WaitForText(Text("OnAck_DefenceBanCharSave"));

@@ -206,7 +206,6 @@ TEST(Result, OfTacticsShowsDamageAndRankAndStartsAgainForFree)
 {
 	TeamPlayer player;
 	player.Prepare(player.Info().ServerData.TacticsAnalysisStageTableID);
-	player.Tap("kAutoSetBtn");
 	player.Tap("kNoCostStartBtn");
 	player.WaitForResult();
 	player.WaitFor("kReplayBtn_Noitem");
@@ -224,7 +223,6 @@ TEST(Result, OfARaidShowsTheDamageAndStartsAgain)
 	Send_ReqSchoolCreate({}, "Bell", "BL", eLANGUAGE::ENG, {}, 0, "", "");
 	info.ServerData.SchoolRaidEndTime = GetCurrentServerTime(info).AddDays(1);
 	player.Prepare(900001);
-	player.Tap("kAutoSetBtn");
 	player.Tap("kStageStartBtn");
 	player.Decide(false);
 	player.WaitFor("kReplayBtn");
@@ -250,7 +248,6 @@ TEST(Challenge, AllStepsPayTheirBonusAndOpenTheInstantClear)
 	TeamPlayer player;
 	const StageRow& stage = *player.Info().GameTable->FindStage(701001);
 	player.Prepare(stage.ID);
-	player.Tap("kAutoSetBtn");
 	player.Tap("RewardTab");
 	player.Tap("kChallengeUnit/kEmblemUnitList");
 	player.Tap("AllBtn");
@@ -373,7 +370,6 @@ TEST(Run, IsNeverLongerThanItsTicketsLast)
 	{
 		TeamPlayer player({ .account = Account::Seasoned().Tickets(AUTO_BATTLE, 5).Tickets(DISPOSITION, 2).Tickets(AP, 8) });
 		player.Prepare(stage);
-		player.Tap("kAutoSetBtn");
 		player.Tap("kAutoBattleBtn");
 		player.Tap("AutoBattleDetailPopup/MaxBtn");
 		EXPECT_EQ(player.Read("kAutoBattleCountLabel"), most) << stage;
@@ -490,7 +486,6 @@ TEST(Run, AsksAgainWhenMidnightHasTakenTheBonus)
 	{
 		TeamPlayer player({ .account = Account::Seasoned(), .now = DateTime(2026, 3, 6, 23, 40) }); // a Friday
 		player.Prepare(201001);
-		player.Tap("kAutoSetBtn");
 		player.Tap("kAutoBattleBtn");
 		player.Tap("SemiTab");
 		player.Tap("kAutoBattlePlusBtn");
