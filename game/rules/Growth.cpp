@@ -13,7 +13,6 @@
 #include "game/state/UnitStatSheet.h"
 
 #include <algorithm>
-#include <map>
 
 int GetUnitLevelCap(const GameInfo& info, int grade) { return ValueAt(info.GameConfig.UnitMaxLevelByGrade, grade); }
 
@@ -372,23 +371,7 @@ bool MaterialChoice::TakeItems(const GameInfo& info, bool isRare)
 	return true;
 }
 
-/// Those of `missed` who can go after `leaving` without a team losing somebody, or the player the last of a kind.
-static std::vector<UnitRef> WithoutDearest(const GameInfo& info, std::vector<UnitRef> missed, const std::vector<UnitRef>& leaving)
-{
-	std::map<int, int> copies;
-	for (const UnitRef& unit : info.UnitList)
-		copies[unit->TableID]++;
-	for (const UnitRef& unit : leaving)
-		copies[unit->TableID]--;
-	std::erase_if(missed, [&](const UnitRef& unit) {
-		const bool isInTeam = std::ranges::any_of(
-			info.DeckDataList, [&unit](const DeckRef& deck) { return deck->IsEquipUnitCheck(unit->UnitUID); });
-		return isInTeam || copies[unit->TableID]-- < 2;
-	});
-	return missed;
-}
-
-void MaterialChoice::TakeUnits(const GameInfo& info, bool takesItems, bool hasItems)
+void MaterialChoice::TakeUnits(const GameInfo& info, bool takesItems)
 {
 	// Whoever would rather use items has run out of them: his pupils go only if nothing else could need them.
 	const eUnitUse use = takesItems && _step.kind == eGrowth::Level ? eUnitUse::Sale : UseFor(_step.kind);
@@ -396,22 +379,13 @@ void MaterialChoice::TakeUnits(const GameInfo& info, bool takesItems, bool hasIt
 	for (const size_t index : _filteredMaterialList)
 		if (const UnitRef& unit = _materialList[index].unitData)
 			listed.push_back(unit);
-	const UnitOffer offer = OfferUnits(info, listed, UnitsAmong(_selMaterialList), use);
-	const auto take = [&](const std::vector<UnitRef>& units) {
-		for (const UnitRef& unit : units)
-		{
-			if (!Take(info, MaterialSlotData(unit)))
-				return;
-			if (!CanPay(info))
-				return RemoveMaterial(MaterialSlotData(unit));
-		}
-	};
-	take(offer.spare);
-	if (_step.kind != eGrowth::Grade || (hasItems && !takesItems))
-		return;
-	const std::vector<UnitRef> others = WithoutDearest(info, offer.missed, UnitsAmong(_selMaterialList));
-	if (PreviewGrowth(info, _step, _selMaterialList).pieceLimit - GetMaterialCount(_selMaterialList) <= std::ssize(others))
-		take(others);
+	for (const UnitRef& unit : OfferUnits(info, listed, UnitsAmong(_selMaterialList), use).spare)
+	{
+		if (!Take(info, MaterialSlotData(unit)))
+			return;
+		if (!CanPay(info))
+			return RemoveMaterial(MaterialSlotData(unit));
+	}
 }
 
 /// Of its enemies without those that tower above the rest, like a guardian.
@@ -453,7 +427,7 @@ bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 	const bool hasItems = std::ranges::any_of(_materialList, isItem);
 	const bool hasBetterUses = _step.kind == eGrowth::Level && takesItems && hasItems; // for pupils than a level
 	if (isPaid && !hasBetterUses && WantsMore(info)) // else items are left, and nobody has to go
-		TakeUnits(info, takesItems, hasItems);
+		TakeUnits(info, takesItems);
 	if (takesItems && _selMaterialList.empty())
 		TakeItems(info, true);
 	_levelWanted = INT_MAX;

@@ -98,8 +98,8 @@ private:
 	bool CanPay(const GameInfo& info) const;
 	/// False if the gold is spent before the items.
 	bool TakeItems(const GameInfo& info, bool isRare);
-	/// If items are left in the bag, nobody goes who would be missed.
-	void TakeUnits(const GameInfo& info, bool takesItems, bool hasItems);
+	/// Nobody who would be missed.
+	void TakeUnits(const GameInfo& info, bool takesItems);
 	int ChosenCountOf(const MaterialSlotData& material) const;
 	bool WantsMore(const GameInfo& info) const;
 	std::optional<size_t> Take(const GameInfo& info, const MaterialSlotData& candidate);

@@ -240,14 +240,13 @@ TEST(Materials, HoldOnlyWhatTheStepMayConsume)
 	EXPECT_EQ(choice.Chosen().size(), 1u);
 }
 
-TEST(Materials, AutoFillTakesNobodyFromATeamForAGrade)
+TEST(Materials, AutoFillTakesNobodyForAGradeWhomTheNextQuestionNames)
 {
-	constexpr int kTrained = 5;
-	for (const int copies : { 2, 6 }) // of Momo; a grade-up takes three pupils
+	for (const int level : { 1, 5 }) // whoever has trained would be missed
 	{
-		Account account = Bare().Unit(kKai, 30).Unit(kAkane, kTrained);
-		for (int i = 0; i < copies; i++)
-			account.Unit(kMomo, kTrained);
+		Account account = Bare().Unit(kKai, 30).Unit(kAkane, level);
+		for (int i = 0; i < 6; i++) // a grade-up takes three
+			account.Unit(kMomo, level);
 		const Player player({ .account = account.With([](GameInfo& info) {
 			DeckData deck;
 			deck.DeckID = 1;
@@ -258,10 +257,9 @@ TEST(Materials, AutoFillTakesNobodyFromATeamForAGrade)
 		const GrowthStep step{ eGrowth::Grade, Owned(kKai) };
 		MaterialChoice choice;
 		choice.Rebuild(info, step, {}, 5);
-		EXPECT_EQ(choice.AutoFill(info, true), copies > 2);
-		EXPECT_EQ(PreviewGrowth(info, step, choice.Chosen()).isReady, copies > 2);
-		for (const MissedThing& missed : FindMissedMaterials(info, step, choice.Chosen()))
-			EXPECT_LT(missed.reason, eMissed::LastCopy);
+		EXPECT_EQ(choice.AutoFill(info, true), level == 1);
+		EXPECT_EQ(PreviewGrowth(info, step, choice.Chosen()).isReady, level == 1);
+		EXPECT_TRUE(FindMissedMaterials(info, step, choice.Chosen()).empty());
 	}
 }
 
