@@ -257,6 +257,12 @@ void UIUnitRelationPanel::ShowMembers(const UnitRelationRow& relation)
 		portrait.SetColor(isOwned(members[i]) ? Color(1, 1, 1, 1) : kSilhouette);
 	});
 
+	std::vector<std::string> names; // for whoever has opened the wide list over the portraits
+	for (const int id : members)
+		if (const UnitRow* row = info.GameTable->FindUnit(id))
+			names.push_back(isOwned(id) ? Text(row->Name) : Format("[8C96B4]{0}[-]", Text(row->Name)));
+	kMembersLabel->SetText(Join(names, " · "));
+
 	const bool isComplete = std::ranges::all_of(members, isOwned);
 	for (size_t i = 0; i < kRelationActiveObjList.size(); i++)
 	{

@@ -107,8 +107,8 @@ private:
 class UIUnitRelationPanel : public FUnit
 {
 	FIELDS(UIUnitRelationPanel, kRelationNameLabel, kRelationSkillSlot, kRelationSkillNameLabel, kRelationSkillDescLabel,
-		kRelationSkillTurnLabel, kRelationStatsList, kRelationStateLabel, kRelationAnim, kRelationTable, kRelationUnitSlotList,
-		kRelationActiveObjList, kRelationActiveOnObjList, kPortraitGrid, kPortraitList)
+		kRelationSkillTurnLabel, kRelationStatsList, kRelationStateLabel, kMembersLabel, kRelationAnim, kRelationTable,
+		kRelationUnitSlotList, kRelationActiveObjList, kRelationActiveOnObjList, kPortraitGrid, kPortraitList)
 
 public:
 	void SetRelationInfo(const UnitRelationRow& relation);
@@ -117,7 +117,7 @@ private:
 	void ShowMembers(const UnitRelationRow& relation);
 
 	Label *kRelationNameLabel = nullptr, *kRelationSkillNameLabel = nullptr, *kRelationSkillDescLabel = nullptr;
-	Label *kRelationSkillTurnLabel = nullptr, *kRelationStateLabel = nullptr;
+	Label *kRelationSkillTurnLabel = nullptr, *kRelationStateLabel = nullptr, *kMembersLabel = nullptr;
 	UISkillSlot* kRelationSkillSlot = nullptr;
 	std::vector<UIStatsUnit*> kRelationStatsList;
 	ClipPlayer* kRelationAnim = nullptr;
