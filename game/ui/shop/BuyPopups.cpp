@@ -37,13 +37,36 @@ void ProductPopup::SetData(const StoreRow& row, std::function<void()> callBack)
 {
 	_tableData = &row;
 	_callBack = std::move(callBack);
+	_curCnt = 1;
 }
 
-void ProductPopup::ShowTerms(int count)
+void ProductPopup::ShowQuantity()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const StoreRow& row = *_tableData;
-	ShowPrice(*kPriceUnit, row, count);
+	const bool hasQuantity = kMultiBuyObj && row.BuyMaxCnt > 1;
+	const int atOnce = std::min(row.BuyMaxCnt, kMostAtOnce);
+	const int most = IsLimitedSaleType(info, row.ID) ? std::min(GetLimitedCnt(info, row.ID), atOnce) : atOnce;
+	_curCnt = hasQuantity ? std::clamp(_curCnt, 1, std::max(most, 1)) : 1;
+	if (!kMultiBuyObj)
+		return;
+	kMultiBuyObj->SetActive(hasQuantity);
+	kMultiBuyObj->SetRange(_curCnt, most);
+	kMultiCurCntLabel->SetText("+" + ToCount(_curCnt));
+}
+
+void ProductPopup::OnClick_Count(int step)
+{
+	_curCnt += step;
+	Renewal();
+}
+
+void ProductPopup::ShowTerms()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const StoreRow& row = *_tableData;
+	ShowQuantity();
+	ShowPrice(*kPriceUnit, row, _curCnt);
 	if (kYesBtn)
 		kYesBtn->SetEnabled(!IsOnlineOnly(info, row));
 	ShowChip(kBuyLimitedLabel.Get(), GetLimitText(info, row));
@@ -95,11 +118,7 @@ void UIItemBuyPopup::Renewal()
 	const GameInfo& info = GameInfo::Instance();
 	const StoreRow& row = *_tableData;
 	const RewardData reward = GetOffer(info, row).reward;
-	const int atOnce = std::min(row.BuyMaxCnt, kMostAtOnce);
-	const int most = IsLimitedSaleType(info, row.ID) ? std::min(GetLimitedCnt(info, row.ID), atOnce) : atOnce;
-	const bool hasQuantity = row.BuyMaxCnt > 1;
-	_curCnt = hasQuantity ? std::min(std::max(_curCnt, 1), std::max(most, 0)) : 1;
-
+	ShowTerms();
 	kTitleLabel->SetText(GetProductName(info, row));
 	kDescLabel->SetText(Text("Ask_BuyItem", kTitleLabel->Text()));
 	const ItemTbLRow* item = reward.Type == eREWARDTYPE::ITEM ? info.GameTable->FindItemTbL(reward.Index) : nullptr;
@@ -107,19 +126,9 @@ void UIItemBuyPopup::Renewal()
 	kAboutLabel->SetText(item ? GetItemDesc(info, *item) : goods ? Text(goods->Desc) : "");
 	kItemListSlot->UpdateSlot_RewardBox(reward.Type, reward.Index, reward.Value, 0, row.Icon);
 	ShowTexture(kBoostTex, reward.Type == eREWARDTYPE::SCHCLUBOPTION ? GetStoreTexture(row.Icon) : "");
-	if (hasQuantity)
+	if (row.BuyMaxCnt > 1)
 		kItemListSlot->SetCounter(
 			true, GetRewardCntStrByType(info, reward.Type, reward.Index, int64_t{ _curCnt } * reward.Value));
-	kMultiBuyObj->SetActive(hasQuantity);
-	kMultiBuyObj->SetRange(_curCnt, most);
-	kMultiCurCntLabel->SetText("+" + ToCount(_curCnt));
-	ShowTerms(_curCnt);
-}
-
-void UIItemBuyPopup::OnClick_Count(int step)
-{
-	_curCnt += step;
-	Renewal();
 }
 
 // A package ----------------------------------------------------------------------------------------------------------

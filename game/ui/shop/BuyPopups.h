@@ -24,35 +24,6 @@ private:
 	std::function<void()> _callback;
 };
 
-/// Base of the popups that sell one Store row. After a purchase it closes and runs the opener's callback; after a failure it
-/// stays open.
-class ProductPopup : public FComponent
-{
-	FIELDS(ProductPopup, kPriceUnit, kYesBtn, kLockObj, kBuyLimitedLabel, kResetTimeLabel)
-	OPERATIONS(ProductPopup, OnClick_YesBtn)
-
-public:
-	void SetData(const StoreRow& row, std::function<void()> callBack);
-
-protected:
-	/// Price, limit and period, and a lock in place of the button once it is sold out.
-	void ShowTerms(int count = 1);
-	virtual void OnClick_YesBtn() { Buy(1); }
-	void Buy(int count, std::vector<int> picks = {});
-
-	const StoreRow* _tableData = nullptr;
-	Button* kYesBtn = nullptr;
-
-private:
-	Task Purchase(int count, std::vector<int> picks);
-
-	UIPriceUnit* kPriceUnit = nullptr;
-	Optional<Object> kLockObj;
-	Optional<Label> kBuyLimitedLabel, kResetTimeLabel;
-	std::function<void()> _callBack;
-	TaskSlot _buying;
-};
-
 /// The four buttons of Widget/Counter.
 class CounterButtons : public FUnit
 {
@@ -65,24 +36,50 @@ private:
 	Button *kMinusTenBtn = nullptr, *kMinusBtn = nullptr, *kPlusBtn = nullptr, *kPlusTenBtn = nullptr;
 };
 
-class UIItemBuyPopup : public ProductPopup
+/// Base of the popups that sell one Store row; several at once if the popup has a counter and the row allows it. After a
+/// purchase it closes and runs the opener's callback; after a failure it stays open.
+class ProductPopup : public FComponent
 {
-	FIELDS(UIItemBuyPopup, kItemListSlot, kBoostTex, kDescLabel, kAboutLabel, kMultiBuyObj, kMultiCurCntLabel)
-	OPERATIONS(UIItemBuyPopup, OnClick_Count)
+	FIELDS(ProductPopup, kPriceUnit, kYesBtn, kLockObj, kBuyLimitedLabel, kResetTimeLabel, kMultiBuyObj, kMultiCurCntLabel)
+	OPERATIONS(ProductPopup, OnClick_YesBtn, OnClick_Count)
 
 public:
-	void InitComponent() override { _curCnt = 1; }
+	void SetData(const StoreRow& row, std::function<void()> callBack);
+
+protected:
+	/// Quantity, price, limit and period, and a lock in place of the button once it is sold out.
+	void ShowTerms();
+	virtual void OnClick_YesBtn() { Buy(_curCnt); }
+	void Buy(int count, std::vector<int> picks = {});
+
+	const StoreRow* _tableData = nullptr;
+	Button* kYesBtn = nullptr;
+	int _curCnt = 1;
+
+private:
+	void ShowQuantity();
+	void OnClick_Count(int step);
+	Task Purchase(int count, std::vector<int> picks);
+
+	UIPriceUnit* kPriceUnit = nullptr;
+	Optional<Object> kLockObj;
+	Optional<Label> kBuyLimitedLabel, kResetTimeLabel, kMultiCurCntLabel;
+	Optional<CounterButtons> kMultiBuyObj;
+	std::function<void()> _callBack;
+	TaskSlot _buying;
+};
+
+class UIItemBuyPopup : public ProductPopup
+{
+	FIELDS(UIItemBuyPopup, kItemListSlot, kBoostTex, kDescLabel, kAboutLabel)
+
+public:
 	void Renewal() override;
 
 private:
-	void OnClick_Count(int step);
-	void OnClick_YesBtn() override { Buy(_curCnt); }
-
 	UIItemListSlot* kItemListSlot = nullptr;
 	Picture* kBoostTex = nullptr; // a school's boost is no item, so the slot has no icon for it
-	Label *kDescLabel = nullptr, *kAboutLabel = nullptr, *kMultiCurCntLabel = nullptr;
-	CounterButtons* kMultiBuyObj = nullptr;
-	int _curCnt = 1;
+	Label *kDescLabel = nullptr, *kAboutLabel = nullptr;
 };
 
 /// A list of reward icons.
