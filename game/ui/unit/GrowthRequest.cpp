@@ -71,7 +71,7 @@ Task UIUnitGrowthUnit::Grow(GrowthStep step, GrowthPreview preview)
 	const GameInfo& info = GameInfo::Instance();
 	const UnitData before = *step.unit;
 	const int beforePower = before.GetUnitPower(info);
-	TaskOf<bool> asking = AskToLetGo(FindMissedMaterials(info, step, preview.materials));
+	TaskOf<bool> asking = AskToLetGo(step, preview.materials);
 	const bool isWilling = co_await asking;
 	if (!isWilling)
 		co_return;

@@ -177,8 +177,7 @@ Task UIBulkGradeUpPopup::GradeUp(std::vector<int64_t> uids, std::vector<Material
 {
 	const int gold = _plan.gold; // a redraw makes a new plan
 	// Somebody may have joined a team since he was chosen.
-	const GrowthStep step{ .kind = eGrowth::Grade };
-	TaskOf<bool> asking = AskToLetGo(FindMissedMaterials(GameInfo::Instance(), step, materials));
+	TaskOf<bool> asking = AskToLetGo({ .kind = eGrowth::Grade }, materials);
 	const bool isWilling = co_await asking;
 	if (!isWilling)
 		co_return;

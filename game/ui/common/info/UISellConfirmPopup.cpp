@@ -1,10 +1,12 @@
 #include "game/ui/common/info/UISellConfirmPopup.h"
 
+#include "game/base/FSaveData.h"
 #include "game/base/Formats.h"
 #include "game/requests/ArtifactRequests.h"
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/Names.h"
+#include "game/rules/Pictures.h"
 #include "game/rules/UnitValues.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/ShowUntilClosed.h"
@@ -22,15 +24,25 @@ std::function<void()> CloseAfterSale(FComponent& popup)
 	};
 }
 
-TaskOf<bool> AskToLetGo(std::vector<MissedThing> missed)
+TaskOf<bool> AskToLetGo(GrowthStep step, std::vector<MaterialSlotData> materials)
 {
+	const GameInfo& info = GameInfo::Instance();
+	std::vector<MissedThing> missed = FindMissedMaterials(info, step, materials);
+	const std::string knownKey = "KnowsMaterialsLeave." + std::to_string(info.UserData.UUID);
+	if (missed.empty() && !info.Settings.Store().Has(knownKey))
+		for (const MaterialSlotData& material : materials)
+			if (const UnitRef& unit = material.unitData)
+				missed.push_back({ RewardData(unit->UnitUID, eREWARDTYPE::UNIT, unit->TableID, 1, false), eMissed::None });
 	if (missed.empty())
 		co_return true;
+	const bool isAboutPupils = missed.front().thing.Type == eREWARDTYPE::UNIT;
 	const auto isAccepted = std::make_shared<bool>(false);
 	Task question = ShowUntilClosed<UISellConfirmPopup>([missed = std::move(missed), isAccepted](UISellConfirmPopup& popup) {
 		popup.SetData_Material(missed, [isAccepted] { *isAccepted = true; });
 	});
 	co_await question;
+	if (*isAccepted && isAboutPupils)
+		info.Settings.Store().SetText(knownKey, "1");
 	co_return *isAccepted;
 }
 
@@ -39,6 +51,7 @@ void UIMissedListSlot::UpdateSlot(int index, const MissedThing& missed)
 	kItemSlot->UpdateSlot_RewardData(index, missed.thing);
 	kNameLabel->SetText(GetRewardName(GameInfo::Instance(), missed.thing.Type, missed.thing.Index));
 	kReasonLabel->SetText(Text("Missed_" + EnumText(missed.reason)));
+	kReasonLabel->SetColor(GetHexColor(missed.reason == eMissed::None ? "55E0A3" : "FF5F70"));
 }
 
 // The popup -----------------------------------------------------------------------------------------------------------

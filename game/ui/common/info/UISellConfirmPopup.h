@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/task/Task.h"
+#include "game/rules/Growth.h"
 #include "game/rules/Missed.h"
 #include "game/screens/FComponent.h"
 #include "game/screens/FList.h"
@@ -16,8 +17,9 @@ class UIItemListSlot;
 /// The callback for a popup that shows what was sold: closes it.
 std::function<void()> CloseAfterSale(FComponent& popup);
 
-/// Asks before they are used up as material. True at once if there is nobody to miss.
-TaskOf<bool> AskToLetGo(std::vector<MissedThing> missed);
+/// Asks before the materials that the player would miss are used up, and the first time about any pupils: "material" does not say
+/// that they leave. True at once if there is nothing to ask.
+TaskOf<bool> AskToLetGo(GrowthStep step, std::vector<MaterialSlotData> materials);
 
 /// A unit or an artifact, with the reason why it would be missed. Template: Slot/MissedListSlot.
 class UIMissedListSlot : public FSlot

@@ -92,6 +92,10 @@ TEST(Choosing, NoButtonTakesWhomThePlayerWouldMiss)
 				player.Tap(tap);
 				player.Wait(0.3f);
 			}
+			const std::vector<std::string> question = player.ReadAll(player.WaitFor<UISellConfirmPopup>().Owner());
+			for (const char* reason : { "Trained", "BestCopy", "LastCopy", "InTeam" })
+				EXPECT_EQ(std::ranges::count(question, Text(std::string("Missed_") + reason)), 0) << reason;
+			player.Tap("kLetGoBtn");
 			player.WaitUntil([&] { return player.Info().UnitList.size() < before.size(); }, "somebody to go");
 
 			std::set<int> kinds;

@@ -350,6 +350,23 @@ TEST(UnitScreen, ADeclinedOrRefusedStepChangesNothing)
 	EXPECT_TRUE(player.Sees("kUnitInfoRoot"));
 }
 
+TEST(UnitScreen, TellsOnceThatPupilsUsedAsMaterialLeave)
+{
+	Player player({ .account = Bare().Unit(kAkane).Unit(kAkane).Unit(kAkane) });
+	OpenAt(player, kAkane, UIUnitPopup::eTabType::Skill);
+	TapAll(player, { "kMatSlotList", "kMaterialSelectFList/0", "kIncreaseBtn" });
+	player.WaitForText(Text("Popup_UnitMaterialUse"));
+	EXPECT_EQ(player.Info().UnitList.size(), 3u);
+	player.TapText(Text("Confirm"));
+	player.WaitUntilGone<UISellConfirmPopup>();
+	CloseResult(player);
+	EXPECT_EQ(player.Info().UnitList.size(), 2u);
+
+	TapAll(player, { "kAutoFillBtn", "kIncreaseBtn" });
+	CloseResult(player);
+	EXPECT_EQ(player.Info().UnitList.size(), 1u);
+}
+
 TEST(UnitScreen, SellsNeitherALockedNorTheLastUnit)
 {
 	Player player({ .account = Bare().Unit(kAkane).Unit(kKai) });
@@ -488,7 +505,7 @@ TEST(BulkGradeUp, RaisesAsManyAsTheMaterialsFeed)
 	EXPECT_FALSE(player.CanTap("kGradeUpBtn"));
 	TapAll(player, { "AutoFillMaterialBtn" });
 	EXPECT_EQ(player.Read("kMaterialCountLabel"), "(7/50)");
-	player.Tap("kGradeUpBtn");
+	TapAll(player, { "kGradeUpBtn", "kLetGoBtn" });
 	player.WaitFor<UIRewardGetPopup>();
 
 	const auto count = [&](int id, int grade) {
