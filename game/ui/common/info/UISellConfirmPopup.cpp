@@ -24,18 +24,25 @@ std::function<void()> CloseAfterSale(FComponent& popup)
 	};
 }
 
+static bool HasPupils(const std::vector<MissedThing>& missed)
+{
+	return std::ranges::any_of(missed, [](const MissedThing& one) { return one.thing.Type == eREWARDTYPE::UNIT; });
+}
+
 TaskOf<bool> AskToLetGo(GrowthStep step, std::vector<MaterialSlotData> materials)
 {
 	const GameInfo& info = GameInfo::Instance();
 	std::vector<MissedThing> missed = FindMissedMaterials(info, step, materials);
 	const std::string knownKey = "KnowsMaterialsLeave." + std::to_string(info.UserData.UUID);
-	if (missed.empty() && !info.Settings.Store().Has(knownKey))
-		for (const MaterialSlotData& material : materials)
-			if (const UnitRef& unit = material.unitData)
-				missed.push_back({ RewardData(unit->UnitUID, eREWARDTYPE::UNIT, unit->TableID, 1, false), eMissed::None });
+	const bool isFirstTime = !info.Settings.Store().Has(knownKey);
+	for (const MaterialSlotData& material : materials)
+		if (const UnitRef& unit = material.unitData; unit &&
+			(isFirstTime || unit->TableData->Rarity == eRarityType::Rarity_Legend) &&
+			std::ranges::none_of(missed, [&](const MissedThing& one) { return one.thing.UID == unit->UnitUID; }))
+			missed.push_back({ RewardData(unit->UnitUID, eREWARDTYPE::UNIT, unit->TableID, 1, false), eMissed::None });
 	if (missed.empty())
 		co_return true;
-	const bool isAboutPupils = missed.front().thing.Type == eREWARDTYPE::UNIT;
+	const bool isAboutPupils = HasPupils(missed);
 	const auto isAccepted = std::make_shared<bool>(false);
 	Task question = ShowUntilClosed<UISellConfirmPopup>([missed = std::move(missed), isAccepted](UISellConfirmPopup& popup) {
 		popup.SetData_Material(missed, [isAccepted] { *isAccepted = true; });
@@ -109,10 +116,9 @@ void UISellConfirmPopup::Renewal()
 	kMissedObj->SetActive(!_missedList.empty());
 	if (_missedList.empty())
 		return ShowSale();
-	const bool isBook = _missedList.front().thing.Type == eREWARDTYPE::ITEM;
 	kQuestionLabel->SetText(Text(_kind == eKind::Units ? "UnitSell_Missed"
 			: isSale                                   ? "Popup_SellMissed"
-			: isBook                                   ? "Popup_Skillbook_ConfirmUse"
+			: !HasPupils(_missedList)                  ? "Popup_Skillbook_ConfirmUse"
 													   : "Popup_UnitMaterialUse"));
 	SetButtonText(*kLetGoBtn, isSale ? Verb() : Text("Confirm"));
 	Refresh(*kMissedFList);

@@ -156,7 +156,7 @@ TEST(Choosing, WhoHasToGoIsShownFirst)
 	const std::vector<std::string> texts = player.ReadAll(question.Owner());
 	for (const std::string& shown : { Text("Unit_2_Name"), Text("Missed_LastCopy"), Text("Unit_3_Name"), Text("Missed_InTeam") })
 		EXPECT_EQ(std::ranges::count(texts, shown), 1) << shown;
-	EXPECT_EQ(std::ranges::count(texts, Text("Unit_1_Name")), 0);
+	EXPECT_EQ(std::ranges::count(texts, Text("Missed_None")), 1) << "the first time whoever can be spared, too";
 	player.TakePicture("missed");
 	player.Tap("KeepBtn");
 	player.WaitUntilGone<UISellConfirmPopup>();

@@ -350,21 +350,26 @@ TEST(UnitScreen, ADeclinedOrRefusedStepChangesNothing)
 	EXPECT_TRUE(player.Sees("kUnitInfoRoot"));
 }
 
-TEST(UnitScreen, TellsOnceThatPupilsUsedAsMaterialLeave)
+TEST(UnitScreen, AsksTheFirstTimeAndForEveryLegendWhetherACopyMayLeave)
 {
-	Player player({ .account = Bare().Unit(kAkane).Unit(kAkane).Unit(kAkane) });
-	OpenAt(player, kAkane, UIUnitPopup::eTabType::Skill);
-	TapAll(player, { "kMatSlotList", "kMaterialSelectFList/0", "kIncreaseBtn" });
-	player.WaitForText(Text("Popup_UnitMaterialUse"));
-	EXPECT_EQ(player.Info().UnitList.size(), 3u);
-	player.TapText(Text("Confirm"));
-	player.WaitUntilGone<UISellConfirmPopup>();
-	CloseResult(player);
-	EXPECT_EQ(player.Info().UnitList.size(), 2u);
-
-	TapAll(player, { "kAutoFillBtn", "kIncreaseBtn" });
-	CloseResult(player);
-	EXPECT_EQ(player.Info().UnitList.size(), 1u);
+	for (const auto& [pupil, asksAgain] : { std::pair(kRen, false), std::pair(kAkane, true) })
+	{
+		SCOPED_TRACE(pupil);
+		Player player({ .account = Bare().Unit(pupil).Unit(pupil).Unit(pupil) });
+		OpenAt(player, pupil, UIUnitPopup::eTabType::Skill);
+		for (const bool asks : { true, asksAgain })
+		{
+			const size_t before = player.Info().UnitList.size();
+			TapAll(player, { "kMatSlotList", "kMaterialSelectFList/0", "kIncreaseBtn" });
+			if (asks)
+			{
+				EXPECT_EQ(player.Info().UnitList.size(), before);
+				player.Tap("kLetGoBtn");
+			}
+			CloseResult(player);
+			EXPECT_EQ(player.Info().UnitList.size(), before - 1);
+		}
+	}
 }
 
 TEST(UnitScreen, SellsNeitherALockedNorTheLastUnit)
