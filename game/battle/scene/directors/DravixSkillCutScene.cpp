@@ -245,9 +245,9 @@ private:
 static bool IsShort(bool isKnown)
 {
 	const BattleManager& battle = BattleManager::Instance();
-	const eCutScenes setting = battle.CutSceneType();
-	return setting == eCutScenes::Short ||
-		(setting == eCutScenes::OnceADay && isKnown && battle.AutoType() != eBattleAutoType::NONE);
+	const eBattleCutSceneType setting = battle.CutSceneType();
+	return setting == eBattleCutSceneType::SKIP ||
+		(setting == eBattleCutSceneType::DAILY && isKnown && battle.AutoType() != eBattleAutoType::NONE);
 }
 
 Task DravixSkillCutScene::RunToEnd(const AppliedGroup& group)

@@ -231,8 +231,8 @@ void BattleManager::LoadSettings()
 	_autoType = static_cast<eBattleAutoType>(std::clamp(autoType, 0, static_cast<int>(eBattleAutoType::FULL)));
 	if (_autoType == eBattleAutoType::SEMI && !HasSemiAuto(BattleType()))
 		_autoType = eBattleAutoType::FULL;
-	const int cutScenes = std::clamp(read(BATTLE_CUT_SCENE_SKIP, 0), 0, static_cast<int>(eCutScenes::Full));
-	_cutSceneType = isRepeated ? eCutScenes::Short : static_cast<eCutScenes>(cutScenes);
+	const int cutScenes = std::clamp(read(BATTLE_CUT_SCENE_SKIP, 0), 0, static_cast<int>(eBattleCutSceneType::FULL));
+	_cutSceneType = isRepeated ? eBattleCutSceneType::SKIP : static_cast<eBattleCutSceneType>(cutScenes);
 	_speed.SetBattleTimeScale(isRepeated ? _speed.Fastest() : read(BATTLE_SPEED, 0));
 	_view.Rig().SetViewType(read(CAM_EFFECT, 1) != 0 ? eDravixViewType::ActionView : eDravixViewType::TopView);
 
@@ -280,10 +280,10 @@ eBattleAutoType BattleManager::SetAuto()
 	return _autoType;
 }
 
-eCutScenes BattleManager::ToggleCutSceneType()
+eBattleCutSceneType BattleManager::ToggleCutSceneType()
 {
-	return _cutSceneType = _cutSceneType == eCutScenes::Full ? eCutScenes::OnceADay
-															 : static_cast<eCutScenes>(static_cast<int>(_cutSceneType) + 1);
+	constexpr int kSettings = static_cast<int>(eBattleCutSceneType::FULL) + 1;
+	return _cutSceneType = static_cast<eBattleCutSceneType>((static_cast<int>(_cutSceneType) + 1) % kSettings);
 }
 
 // Tutorial and QA ---------------------------------------------------------------------------------------------------------

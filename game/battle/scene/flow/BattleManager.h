@@ -28,14 +28,6 @@ class RoundFlow;
 class StageLevel;
 class TurnFlow;
 
-/// How much of the skills' cut-scenes is played. Whoever chooses a skill himself wants to see it, so "once a day" is for Auto.
-enum class eCutScenes
-{
-	OnceADay,
-	Short,
-	Full
-};
-
 class BattleManager : public MonoSingleton<BattleManager>, public LeavesScene
 {
 	FIELDS(BattleManager, ActionFOV)
@@ -97,9 +89,9 @@ public:
 	eBattleAutoType AutoType() const { return _autoType; }
 	/// On to the next mode, which takes over a waiting turn. Gives the new mode.
 	eBattleAutoType SetAuto();
-	eCutScenes CutSceneType() const { return _cutSceneType; }
+	eBattleCutSceneType CutSceneType() const { return _cutSceneType; }
 	/// On to the next setting, which it gives.
-	eCutScenes ToggleCutSceneType();
+	eBattleCutSceneType ToggleCutSceneType();
 	void SetPause(bool pause) { _speed.SetPause(pause); }
 	/// Gives the battle up.
 	void PauseGoToLobby();
@@ -156,7 +148,7 @@ private:
 	eBattleState _questState = eBattleState::NONE;
 	int _curRoundIdx = 0;
 	eBattleAutoType _autoType = eBattleAutoType::NONE;
-	eCutScenes _cutSceneType = eCutScenes::OnceADay;
+	eBattleCutSceneType _cutSceneType = eBattleCutSceneType::DAILY;
 	bool _bisGameEnded = false;
 	bool _pauseGoToLobby = false;
 	Ref<Component> _level;

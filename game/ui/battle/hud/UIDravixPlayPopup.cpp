@@ -145,15 +145,15 @@ struct CutSceneSwitch
 	const char *sprite, *text;
 };
 
-static CutSceneSwitch SwitchOf(eCutScenes setting)
+static CutSceneSwitch SwitchOf(eBattleCutSceneType setting)
 {
 	switch (setting)
 	{
-	case eCutScenes::OnceADay:
+	case eBattleCutSceneType::DAILY:
 		break;
-	case eCutScenes::Short:
+	case eBattleCutSceneType::SKIP:
 		return { "ico_CutScene_Skip_Action", "Battle_Cinematic_On_Desc" };
-	case eCutScenes::Full:
+	case eBattleCutSceneType::FULL:
 		return { "ico_CutScene_All", "Battle_Cinematic_Off_Desc" };
 	}
 	return { "ico_CutScene_Skip", "Battle_Cinematic_Daily_Desc" };
@@ -502,7 +502,7 @@ void UIDravixPlayPopup::OnClick_CutSceneSkipFlagBtn()
 {
 	if (IsInTutorial())
 		return;
-	const eCutScenes setting = Battle().ToggleCutSceneType();
+	const eBattleCutSceneType setting = Battle().ToggleCutSceneType();
 	ShowCutSceneIcon();
 	kPlayBtnDescUnit->Show(SwitchOf(setting).text);
 }

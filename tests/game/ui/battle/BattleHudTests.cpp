@@ -144,7 +144,7 @@ TEST(HudPictures, SwitchesChangeTheBattle)
 	EXPECT_NEAR(secondsShown(), before + 5, 2) << "It counts the time of reading.";
 	player.Tap("DravixPlayGuidePopup/CloseBtn");
 	player.Tap("CutSceneBtn");
-	EXPECT_EQ(battle.CutSceneType(), eCutScenes::Short);
+	EXPECT_EQ(battle.CutSceneType(), eBattleCutSceneType::SKIP);
 	player.Tap("CamEffectBtn");
 	EXPECT_FALSE(battle.View().IsSkillCameraEffect());
 	EXPECT_EQ(player.Read("kDescLabel"), Text("Battle_ActionCamera_Off_Desc"));
@@ -219,7 +219,7 @@ TEST(BattleHud, ATapThatSkipsACutScenePressesNoHiddenButton)
 		player.TapAt(area.Center() / screen);
 		player.Wait(0.3f);
 		EXPECT_EQ(battle.AutoType(), eBattleAutoType::FULL) << button;
-		EXPECT_EQ(battle.CutSceneType(), eCutScenes::OnceADay) << button;
+		EXPECT_EQ(battle.CutSceneType(), eBattleCutSceneType::DAILY) << button;
 		EXPECT_EQ(battle.Speed().CurSpeed(), 1) << button;
 		EXPECT_EQ(battle.View().Rig().ReserveViewType, eDravixViewType::NONE) << button;
 		player.WaitUntil([&] { return !player.Sees("kCutSceneShield"); }, "its end");
