@@ -215,6 +215,18 @@ void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 	AddDeckUnits(info, plan, fitting);
 }
 
+bool StrengthenDeck(const GameInfo& info, BattlePlan& plan)
+{
+	BattlePlan other = plan;
+	SetDeckUnits(other, {});
+	AutoFillDeck(info, other, ListPickerUnits(info, other, {}, true).eligible);
+	const bool isAllowed = IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false);
+	if (isAllowed && GetDeckPower(info, &other.deck) <= GetDeckPower(info, &plan.deck))
+		return false;
+	plan.deck = other.deck;
+	return true;
+}
+
 void SetDeckUnits(BattlePlan& plan, const std::vector<UnitRef>& units)
 {
 	const int count = std::min(plan.maxCount, static_cast<int>(units.size()));

@@ -26,6 +26,8 @@ std::optional<int> ToggleDeckUnit(const GameInfo& info, BattlePlan& plan, const 
 void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& units);
 /// The same with the first candidates that make a team which the stage lets in, as far as there are any.
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
+/// Puts the strongest team in the place of a full one. False if that would be no gain.
+bool StrengthenDeck(const GameInfo& info, BattlePlan& plan);
 /// Replaces the whole team; units beyond the usable slots are left out.
 void SetDeckUnits(BattlePlan& plan, const std::vector<UnitRef>& units);
 

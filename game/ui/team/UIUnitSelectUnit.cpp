@@ -89,9 +89,12 @@ void UIUnitSelectUnit::UpdateUnit()
 	const int owned = static_cast<int>(info.UnitList.size());
 	kUnitCountLabel->SetText(GetCurrentMaxString(info, owned, info.UserData.MaxUnitSlot, owned >= info.UserData.MaxUnitSlot));
 	const int placed = GetDeckUnitCnt(_plan->deck);
-	const bool isBegun = placed > 0 && placed < _plan->maxCount; // whoever stands there already stays
-	kAutoSetBtn->Owner().FindBelow("Label")->Find<Label>()->SetKey(isBegun ? "Deck_FillRest" : "UI_AutoFill");
-	kAutoSetBtn->SetEnabled(placed < _plan->maxCount);
+	const bool isFull = placed >= _plan->maxCount;
+	const char* const caption = placed == 0 ? "UI_AutoFill"
+		: isFull                            ? "Deck_Strongest"
+											: "Deck_FillRest"; // whoever stands there already stays
+	kAutoSetBtn->Owner().FindBelow("Label")->Find<Label>()->SetKey(caption);
+	kAutoSetBtn->SetEnabled(!isFull || !_plan->IsRoguelite()); // whose pupils have no power of their own
 	kSelectClearBtn->SetEnabled(placed > 0);
 }
 
@@ -129,7 +132,11 @@ void UIUnitSelectUnit::OnClick_TutorialFirstUnitSelect(int index)
 
 void UIUnitSelectUnit::OnClick_AutoTeamDispose()
 {
-	AutoFillDeck(GameInfo::Instance(), *_plan, _units.eligible);
+	const GameInfo& info = GameInfo::Instance();
+	if (GetDeckUnitCnt(_plan->deck) < _plan->maxCount)
+		AutoFillDeck(info, *_plan, _units.eligible);
+	else if (!StrengthenDeck(info, *_plan))
+		return ShowToast(Text("Deck_IsStrongest"));
 	_unitChangeCallback(kNoSlot);
 }
 

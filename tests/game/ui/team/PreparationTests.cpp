@@ -256,6 +256,24 @@ TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
 	EXPECT_EQ(GetDeckUnitCnt(player.Prepare(kGuardian).deck), 0);
 }
 
+TEST(Preparation, AFullTeamGivesWayToAStrongerOneInOneTap)
+{
+	TeamPlayer player;
+	const BattlePlan& plan = player.Prepare(kLesson);
+	player.Tap("kAutoSetBtn");
+	const DeckData best = plan.deck;
+	player.Tap("kAutoSetBtn");
+	player.WaitForText(Text("Deck_IsStrongest"));
+	EXPECT_EQ(plan.deck.UnitUIDList, best.UnitUIDList);
+
+	player.Tap(player.Row("kUnitFList", 0));
+	player.Tap(player.Row("kUnitFList", 7));
+	EXPECT_NE(plan.deck.UnitUIDList, best.UnitUIDList);
+	player.Tap("kAutoSetBtn");
+	player.Settle();
+	EXPECT_EQ(GetDeckPower(player.Info(), &plan.deck), GetDeckPower(player.Info(), &best));
+}
+
 TEST(Preparation, AutomaticPlayIsSavedWithTheDeck)
 {
 	TeamPlayer player({ .account = Account::Seasoned() });
