@@ -213,9 +213,9 @@ eArenaState GetSeasonState(const GameInfo& info, const DateTime& seasonEnd, cons
 		return eArenaState::ARRANGE;
 	if (userEnd == seasonEnd)
 		return eArenaState::NOW;
-	if (!userEnd.IsSet())
-		return eArenaState::NONE;
-	return hasReward ? eArenaState::REWARD : eArenaState::NOW;
+	if (hasReward)
+		return eArenaState::REWARD;
+	return userEnd.IsSet() ? eArenaState::NOW : eArenaState::NONE;
 }
 
 eArenaState ArenaInfoData::GetArenaState(const GameInfo& info) const

@@ -23,7 +23,6 @@ void AutoBattleData::Reset()
 	RunAutoBattle = false;
 	IsUseTicket = false;
 	WaitUnitDataList = {};
-	MaxLVUnitList.clear();
 	ClearTotals();
 }
 
@@ -37,6 +36,7 @@ void AutoBattleData::ClearTotals()
 	TotalUnitExp = 0;
 	TotalUserExp = 0;
 	ClearRewardData.clear();
+	LevelsBefore.clear();
 }
 
 // Who fights ----------------------------------------------------------------------------------------------------------
@@ -140,12 +140,8 @@ bool AutoBattleData::AddResult(const GameInfo& info, const BattleResultData& res
 	for (const ExpData& exp : result.UnitExpDataList)
 	{
 		TotalUnitExp += std::max(0, exp.AfterExp - exp.BeforeExp);
-		const UnitRef unit = exp.BeforeLv < exp.AfterLv ? info.GetUnitData(exp.UID) : nullptr;
-		if (!unit || exp.AfterLv < HighestLevelOf(info, *unit))
-			continue;
-		const auto isUnit = [&unit](const UnitRef& other) { return other->UnitUID == unit->UnitUID; };
-		if (std::none_of(MaxLVUnitList.begin(), MaxLVUnitList.end(), isUnit))
-			MaxLVUnitList.push_back(unit);
+		if (exp.BeforeLv < exp.AfterLv)
+			LevelsBefore.try_emplace(exp.UID, exp.BeforeLv);
 	}
 	TotalUserExp += std::max(0, result.UserExpData.AfterExp - result.UserExpData.BeforeExp);
 	return true;

@@ -123,7 +123,7 @@ TaskOf<bool> UIArenaPopup::CatchUp()
 	if (!_isNewSeason || info.RewardList.empty())
 	{
 		_isNewSeason = false;
-		_isFirstTutorial = !arena.UserEndTime.IsSet();
+		_isFirstTutorial = arena.GetArenaState(info) == eArenaState::NONE;
 		_beforeScore = arena.Score;
 		_beforeTier = arena.Tier;
 		_beforeRank = arena.SeasonRank;

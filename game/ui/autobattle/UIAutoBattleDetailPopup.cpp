@@ -105,8 +105,7 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 	kRemainCountPlusBtn->SetActive(!HasMonthlyPass(info) && HasProducts(info, eStoreSubType::Shop_Monthly));
 	kAutoBattleCountLabel->SetText(ToCount(_autoBattleCount));
 	const bool isRefilled = stage.CostTicket == eTICKETTYPE::AP && Run().IsUseAPItem;
-	kTotalCostGoodsUnit->InitTicketUnit(static_cast<int>(stage.CostTicket), cost * _autoBattleCount, !isRefilled);
-	kCostGoodsUnit->InitTicketUnit(static_cast<int>(stage.CostTicket), cost * multiple, true);
+	kCostGoodsUnit->InitTicketUnit(static_cast<int>(stage.CostTicket), cost * _autoBattleCount, !isRefilled);
 
 	const int limit = Limit();
 	const auto showStep = [&](Button& button, int steps) {

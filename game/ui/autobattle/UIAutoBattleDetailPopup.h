@@ -13,7 +13,7 @@ class UIAutoBattleDetailPopup : public FComponent
 	FIELDS(UIAutoBattleDetailPopup, kEffectDescLabel, kUnitFList, kTicketUseToggle, kTicketUseEff, kAutoModeToggle,
 		kMaxLVCheckSpr, kAPRoot, kAPCheckSpr, kAPItemUseLabel, kAPItemNoneUseLabel, kAPEffectObj, kAPItemListSlot, kRemainAPLabel,
 		kRemainAutoBattleCountLabel, kRemainCountPlusBtn, kAutoBattleCountLabel, kAutoBattlePlusBtn, kAutoBattlePlusMultBtn,
-		kAutoBattleMinusBtn, kAutoBattleMinusMultBtn, kCostGoodsUnit, kTotalCostGoodsUnit, kPaceLabel)
+		kAutoBattleMinusBtn, kAutoBattleMinusMultBtn, kCostGoodsUnit, kPaceLabel)
 	OPERATIONS(UIAutoBattleDetailPopup, OnClick_AutoBattleMax, OnClick_AutoBattleMin, OnClick_AutoBattleCountPlus,
 		OnClick_AutoBattleCountMinus, OnClick_MaxLVCheck, OnClick_APCheck, OnClick_MonthlyShopBtn, OnClick_Start)
 
@@ -55,7 +55,7 @@ private:
 	UIItemListSlot* kAPItemListSlot = nullptr;
 	Button *kAutoBattlePlusBtn = nullptr, *kAutoBattlePlusMultBtn = nullptr;
 	Button *kAutoBattleMinusBtn = nullptr, *kAutoBattleMinusMultBtn = nullptr;
-	UIGoodsUnit *kCostGoodsUnit = nullptr, *kTotalCostGoodsUnit = nullptr;
+	UIGoodsUnit* kCostGoodsUnit = nullptr;
 	PlanRef _plan;
 	int _autoBattleCount = 1;
 	TaskSlot _start;

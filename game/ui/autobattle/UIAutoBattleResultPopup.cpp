@@ -13,17 +13,27 @@
 
 void UIAutoBattleResultPopup::OnAwake()
 {
-	kMaxLevelUnitFList->Connect([this] { return _grownUnits.size(); },
-		[this](UICharListSlot& row, int index) { row.UpdateSlot_UnitData(index, _grownUnits[static_cast<size_t>(index)]); });
+	kGrownFList->Connect([this] { return _grownUnits.size(); },
+		[this](UICharListSlot& row, int index) {
+			const UnitRef& unit = _grownUnits[static_cast<size_t>(index)];
+			row.UpdateSlot_UnitData(index, unit);
+			row.SetLevelGain(GameInfo::Instance().AutoBattleData.LevelsBefore.at(unit->UnitUID));
+		});
 	kRewardFList->Connect([this] { return _sortedList.size(); },
 		[this](UIItemListSlot& row, int index) { row.UpdateSlot_RewardData(index, _sortedList[static_cast<size_t>(index)]); });
 }
 
 void UIAutoBattleResultPopup::InitComponent()
 {
-	const AutoBattleData& run = GameInfo::Instance().AutoBattleData;
+	const GameInfo& info = GameInfo::Instance();
+	const AutoBattleData& run = info.AutoBattleData;
 	_sortedList = SortBattleRewards(run.ClearRewardData).icons;
-	_grownUnits = run.MaxLVUnitList;
+	_grownUnits.clear();
+	for (const auto& [uid, level] : run.LevelsBefore)
+		if (const UnitRef unit = info.GetUnitData(uid))
+			_grownUnits.push_back(unit);
+	std::ranges::stable_sort(
+		_grownUnits, std::greater(), [&run](const UnitRef& unit) { return unit->Level - run.LevelsBefore.at(unit->UnitUID); });
 }
 
 void UIAutoBattleResultPopup::Renewal()
@@ -46,9 +56,9 @@ void UIAutoBattleResultPopup::Renewal()
 	kUnitEXPLabel->SetText(ToCount(run.TotalUnitExp, true));
 	kGoldLabel->SetText(ToCount(run.TotalGold, true));
 	kGrownObj->SetActive(!_grownUnits.empty());
-	kMaxLevelUnitCount->SetText(Text("AUTO_BATTLE_ResultMaxLvCnt", _grownUnits.size()));
+	kGrownCountLabel->SetText(Text("Repeat_Grown", _grownUnits.size()));
 	kRewardEmptyLabel->SetActive(_sortedList.empty());
-	Refresh(*kMaxLevelUnitFList);
+	Refresh(*kGrownFList);
 	Refresh(*kRewardFList);
 }
 

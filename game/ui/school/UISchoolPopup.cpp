@@ -9,6 +9,7 @@
 #include "game/screens/Screen.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/school/SchoolCommon.h"
+#include "game/ui/school/club/ClubPopups.h"
 #include "game/ui/school/departments/DepartmentPopups.h"
 #include "game/ui/school/members/UISchoolClubJoinCreatePopup.h"
 
@@ -53,7 +54,8 @@ bool UISchoolMapSlot::IsClosed() const { return !GameInfo::Instance().NetFlag &&
 void UISchoolMapSlot::OnClick_Slot()
 {
 	if (IsClosed())
-		return ShowToast(Text("School_HouseOffline", Text(Format("School_{0}Title", EnumName(_type)))));
+		return ShowToast(Text("School_HouseOffline", Text(Format("School_{0}Title", EnumName(_type))),
+			GetDepartmentBonusText(GameInfo::Instance(), _type)));
 	FManager::Instance().ShowUI<UISchoolDepartmentPopup>([type = _type](UISchoolDepartmentPopup& page) { page.SetData(type); });
 }
 

@@ -109,6 +109,8 @@ void UICharListSlot::SetLevel(int lv)
 		ShowText(kLevelLb, std::to_string(lv));
 }
 
+void UICharListSlot::SetLevelGain(int before) { kLevelLb->SetText(Format("{0}→{1}", before, kLevelLb->Text())); }
+
 void UICharListSlot::SetLeaderSkill(eBattleType battleType)
 {
 	const GameInfo& info = GameInfo::Instance();

@@ -10,12 +10,14 @@
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/screens/CommonUIManager.h"
+#include "game/screens/ShowUntilClosed.h"
 #include "game/screens/UIEffects.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/ReadyButton.h"
+#include "game/ui/shop/BuyPopups.h"
 #include "game/ui/summon/GachaPlays.h"
 
 static constexpr int kForgeSound = 20;
@@ -217,8 +219,35 @@ void UIWeaponForgePopup::OnClick_CreateBtn()
 		return;
 	if (GetHaveCount(info, eREWARDTYPE::UNITFRAGMENT, weapon->UnitID) < weapon->NeedFrag)
 		return ShowToast(Text("PortalPiece_Error_NeedPiece"));
-	if (IsCheckReqItem(info, *info.GameTable->FindItemReqList(weapon->ItemReqID), 1, true))
-		_creation.Start(Create(weapon));
+	const ItemReqListRow& recipe = *info.GameTable->FindItemReqList(weapon->ItemReqID);
+	if (!IsCheckReqItem(info, recipe, 1, true))
+		return;
+	const RewardData price(eREWARDTYPE::GOODS, static_cast<int>(recipe.CostType), recipe.CostValue);
+	const auto create = [self = Ref(*this), weapon] {
+		if (self && !self->_creation.IsRunning())
+			self->_creation.Start(self->Create(weapon));
+	};
+	Manager().ShowUI<UIBuyConfirmPopup>(
+		[=](UIBuyConfirmPopup& popup) { popup.SetData(Text("WeaponForge_Ask", Text(weapon->Name)), price, create); });
+}
+
+/// To the strongest of the pupils for whom it was made.
+static Task OfferToEquip(const UnitWeaponRow& weapon)
+{
+	const GameInfo& info = GameInfo::Instance();
+	UnitRef owner;
+	for (const UnitRef& unit : info.UnitList)
+		if (unit->TableID == weapon.UnitID && (!owner || owner->GetUnitPower(info) < unit->GetUnitPower(info)))
+			owner = unit;
+	if (!owner)
+		co_return;
+	const Answer<bool> answer;
+	AskConfirm(
+		Text(weapon.Name), Text("WeaponForge_Equip", Text(owner->TableData->Name)), [answer] { answer.Set(true); },
+		[answer] { answer.Set(false); });
+	const bool isWanted = co_await answer;
+	if (isWanted)
+		co_await Send_ReqUnitWeaponEquip(owner->UnitUID, weapon.ID);
 }
 
 Task UIWeaponForgePopup::Create(const UnitWeaponRow* weapon)
@@ -231,7 +260,8 @@ Task UIWeaponForgePopup::Create(const UnitWeaponRow* weapon)
 	co_await intro;
 	_isRefreshScroll = true;
 	Renewal();
-	Manager().ShowUI<UIRewardGetPopup>();
+	co_await ShowUntilClosed<UIRewardGetPopup>();
+	co_await OfferToEquip(*weapon);
 }
 
 Task UIWeaponForgePopup::ShowCreateEffect(eRarityType rarity)

@@ -326,6 +326,7 @@ TEST(Seasons, TellWhereThePlayerStands)
 		{ "the season is being settled", now.AddSeconds(-1), later, 1, eArenaState::ARRANGE },
 		{ "it ends right now", now, now, 0, eArenaState::NOW },
 		{ "never took part", later, {}, 0, eArenaState::NONE },
+		{ "has won without a season of his own", later, {}, 1, eArenaState::REWARD },
 		{ "rewards of an old season", later, now, 1, eArenaState::REWARD },
 		{ "nothing won in the old season", later, now, 0, eArenaState::NOW },
 	};
@@ -405,7 +406,7 @@ TEST(AutoBattle, WaitingUnitsStepIn)
 	EXPECT_EQ(series.TotalGold, 500);
 	EXPECT_EQ(series.ClearRewardData.size(), 1u);
 	EXPECT_EQ(series.TotalSpendTicket, 5);
-	EXPECT_EQ(series.MaxLVUnitList.size(), 1u);
+	EXPECT_EQ(series.LevelsBefore, (std::map<int64_t, int>{ { 1, 9 } }));
 	series.RestartBattle(info, 3, deck);
 	EXPECT_EQ(deck.UnitUIDList, (std::array<int64_t, 4>{ 2, 3, 0, 0 }));
 

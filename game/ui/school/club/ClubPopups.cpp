@@ -52,6 +52,12 @@ const SchoolMemberData* GetDepartmentTopHolder(const SchoolData& school, eDepart
 	return first == school.MemberList.end() ? nullptr : &*first;
 }
 
+std::string GetDepartmentBonusText(const GameInfo& info, eDepartmentType type)
+{
+	const std::optional<DepartmentBonus> bonus = BonusOf(info, type);
+	return bonus ? GetAccountOptionDesc(info, *bonus->option, bonus->ofTop + bonus->ofTotal) : "";
+}
+
 void UIDepartmentEffectUnit::UpdateSlot(eDepartmentType type, bool isSelect, std::function<void(eDepartmentType)> callBack)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -131,8 +137,7 @@ void UISchoolClubPopup::ShowEffectInfo()
 	const SchoolMemberData* holder = GetDepartmentTopHolder(*info.SchoolData, _selDptType);
 	kEffectTitleLabel->SetText(Text("School_BonusTooltipName", name));
 	kEffectDescLabel->SetText(Text("School_BonusTooltipDesc", name));
-	kEffectNameLabel->SetText(GetAccountOptionName(info, bonus->option->Type, bonus->option->Condition));
-	kEffectValueLabel->SetText(bonus->Written(bonus->ofTop + bonus->ofTotal));
+	kEffectNameLabel->SetText(GetDepartmentBonusText(info, _selDptType));
 	kTopLevelLabel->SetText(Text("Lv", bonus->top));
 	kTopNameLabel->SetText(holder ? ToPrintable(holder->UserName) : "-");
 	kTopValueLabel->SetText(bonus->Written(bonus->ofTop));
@@ -172,7 +177,7 @@ void UISchoolClubPopup::ShowDonations()
 	const SchoolMemberData* me = info.SchoolData->FindMember(info.UserData.UUID);
 	const DateTime opens = me ? GetTomorrowTime(me->JoinTime) : GetTomorrowTime(info);
 	if (opens > GetCurrentServerTime(info))
-		return ShowToast(Text("UnLock_OpenCond_OpenTime", GetRemainTime(info, eTimeFormatStyle::MaxMinute, opens, false)));
+		return ShowToast(Text("School_DonationOpens", GetRemainTime(info, eTimeFormatStyle::MaxMinute, opens, false)));
 	Manager().ShowUI(eScreen::SchoolDonationPopup);
 }
 

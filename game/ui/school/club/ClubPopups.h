@@ -28,14 +28,16 @@ private:
 
 /// Who has the highest level in a department; then the most experience given, then the earliest to join. Null without members.
 const SchoolMemberData* GetDepartmentTopHolder(const SchoolData& school, eDepartmentType type);
+/// What the department brings every member, such as "Gold +5.8%".
+std::string GetDepartmentBonusText(const GameInfo& info, eDepartmentType type);
 
 class UISchoolClubPopup : public FComponent
 {
 	FIELDS(UISchoolClubPopup, kSchoolMarkSlot, kNameLabel, kTagLabel, kRankGaugeUnit, kRankLabel, kLeaderLabel, kLeaderTex,
 		kMemberCntLabel, kLanguageLabel, kNoticeLabel, kMissionNoticeObj, kChatNoticeObj, kDonationNoticeObj, kMembershipOnObj,
 		kMembershipOffObj, kMembershipBtn, kMembershipRemainLabel, kMembershipSponsorLabel, kEffectUnitList, kEffectInfoRoot,
-		kEffectTitleLabel, kEffectDescLabel, kEffectNameLabel, kEffectValueLabel, kTopLevelLabel, kTopNameLabel, kTopValueLabel,
-		kTotalLevelLabel, kTotalValueLabel)
+		kEffectTitleLabel, kEffectDescLabel, kEffectNameLabel, kTopLevelLabel, kTopNameLabel, kTopValueLabel, kTotalLevelLabel,
+		kTotalValueLabel)
 	OPERATIONS(UISchoolClubPopup, OnClick_RankInfo, OnClick_MemberShip, OnClick_Mission, OnClick_Donation, OnClick_ClubManagement,
 		OnClick_Shop, OnClick_Chat, OnClick_Battle)
 
@@ -71,7 +73,7 @@ private:
 	Object *kMembershipOnObj = nullptr, *kMembershipOffObj = nullptr, *kMembershipBtn = nullptr, *kEffectInfoRoot = nullptr;
 	Label *kMembershipRemainLabel = nullptr, *kMembershipSponsorLabel = nullptr;
 	std::vector<UIDepartmentEffectUnit*> kEffectUnitList; // from eDepartmentType::Physical on
-	Label *kEffectTitleLabel = nullptr, *kEffectDescLabel = nullptr, *kEffectNameLabel = nullptr, *kEffectValueLabel = nullptr;
+	Label *kEffectTitleLabel = nullptr, *kEffectDescLabel = nullptr, *kEffectNameLabel = nullptr;
 	Label *kTopLevelLabel = nullptr, *kTopNameLabel = nullptr, *kTopValueLabel = nullptr;
 	Label *kTotalLevelLabel = nullptr, *kTotalValueLabel = nullptr;
 	eDepartmentType _selDptType = eDepartmentType::NONE; // whose detail is shown

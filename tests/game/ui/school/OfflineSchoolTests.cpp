@@ -97,7 +97,6 @@ TEST(School, IsFoundedAndLivedInByTapsAlone)
 
 	player.Tap("SchoolClubPopup/BattleBtn");
 	player.Tap("SchoolRaidInfoPopup/StartBtn");
-	player.Tap("BattleDetailPopup/kAutoSetBtn");
 	FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
 	FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_CUT_SCENE_SKIP, true);
 	const int64_t me = player.Info().UserData.UUID;

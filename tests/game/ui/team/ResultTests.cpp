@@ -532,7 +532,7 @@ TEST(Run, AWaitingUnitStepsInAndTheButtonEndsTheCountDown)
 	player.Tap("kRepeatLoop/kAutoBattleBtn");
 	player.Wait(6);
 	EXPECT_NE(player.Screen<UIAutoBattleResultPopup>(), nullptr);
-	EXPECT_EQ(player.Read("kMaxLevelUnitCount"), Text("AUTO_BATTLE_ResultMaxLvCnt", 1));
+	EXPECT_EQ(player.Read("kGrownCountLabel"), Text("Repeat_Grown", info.AutoBattleData.LevelsBefore.size()));
 	player.Tap("AutoBattleResultPopup/OkBtn");
 	EXPECT_TRUE(deck->IsEquipUnitCheck(leader->UnitUID)) << "the player's own team is back";
 }

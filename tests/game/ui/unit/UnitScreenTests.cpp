@@ -165,6 +165,7 @@ TEST(UnitScreen, ForgesAWeaponOnceAndWearsIt)
 	const std::string price = player.Read("kCostUnit"), weapon = Text(player.Info().GameTable->FindUnitWeapon(701)->Name);
 	EXPECT_TRUE(player.SeesText(weapon));
 	player.Tap("CreateBtn");
+	player.Tap("BuyConfirmPopup/OkBtn");
 	CallNearest(forge.Owner(), "OnClick_CreateBtn");
 	player.Wait(0.3f);
 	player.TakePicture("forge-effect");
@@ -175,12 +176,14 @@ TEST(UnitScreen, ForgesAWeaponOnceAndWearsIt)
 		},
 		"the reward");
 	CloseResult(player);
+	player.Tap("MessagePopup/kYesBtn"); // she gets it at once
+	player.Settle();
 	EXPECT_EQ(ToCount(kGold - Gold()), price);
 	EXPECT_EQ(GetHaveCount(player.Info(), eREWARDTYPE::UNITFRAGMENT, kAkane), 25);
 	EXPECT_FALSE(player.SeesText(weapon)) << "it is made only once";
 
 	player.PressBack();
-	TapAll(player, { "kWeaponEquipBtn" }); // it is still chosen
+	player.Settle();
 	EXPECT_EQ(Owned(kAkane)->EquipWeaponTID, 701);
 	EXPECT_EQ(player.Read("kWeaponEquipedLabel"), Text("Equiped"));
 }
