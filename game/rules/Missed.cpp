@@ -13,6 +13,9 @@
 namespace
 {
 
+/// Such a guest has no page in the album and is only good as material.
+bool IsPudding(const UnitData& unit) { return unit.TableData && unit.TableData->Rarity == eRarityType::Rarity_Common; }
+
 /// Who stays: all at first, and then fewer.
 class Staying
 {
@@ -59,9 +62,9 @@ public:
 		const std::multiset<int>& copies = _grades[unit.TableID];
 		if (_members.contains(unit.UnitUID))
 			return eMissed::InTeam;
-		if (copies.empty())
+		if (copies.empty() && !IsPudding(unit))
 			return eMissed::LastCopy;
-		if (*copies.rbegin() < unit.Grade)
+		if (!copies.empty() && *copies.rbegin() < unit.Grade)
 			return eMissed::BestCopy;
 		if (IsCheckTrainedUnit(unit))
 			return eMissed::Trained;

@@ -164,9 +164,14 @@ void UIInventoryPopup::FindMissed()
 	if (_modeType != Sell)
 		return;
 	const GameInfo& info = GameInfo::Instance();
-	if (IsUnitTab())
-		for (const UnitRef& unit : OfferUnits(info, info.UnitList.Items(), {}, eUnitUse::Sale).missed)
+	if (IsUnitTab()) // whoever is only good for another's skills or grade has no heart, or nearly all would have one
+	{
+		for (const UnitRef& unit : OfferUnits(info, info.UnitList.Items(), {}, eUnitUse::Grade).missed)
 			_missed.insert(unit->UnitUID);
+		for (const UnitRef& unit : info.UnitList)
+			if (IsCheckValuableUnit(*unit))
+				_missed.insert(unit->UnitUID);
+	}
 	if (IsCoreTab())
 		for (const ArtifactRef& core : OfferArtifacts(info, info.ArtifactList.Items(), {}).missed)
 			_missed.insert(core->ArtifactUID);

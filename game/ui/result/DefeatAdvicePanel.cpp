@@ -25,6 +25,14 @@ static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
 	return advice;
 }
 
+/// Attackers alone have much power, but fall first in a long battle.
+static bool LacksDefender(const GameInfo& info, const BattlePlan& plan)
+{
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	return std::ranges::none_of(
+		team, [](const UnitData* unit) { return unit && unit->TableData->ClassType == eClassType::Class_DEF; });
+}
+
 int GetDefeatPage(const GameInfo& info, const BattlePlan& plan)
 {
 	const StageEnemies enemies = GetStageEnemies(info, plan);
@@ -48,7 +56,8 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan)
 	kSuggestedLabel->SetText(ToCount(suggested));
 	kOwnLabel->SetText(ToCount(own));
 	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(IsTooWeak(own, suggested) ? "bad" : "good"));
-	const std::string advice = ElementAdvice(info, plan);
+	const bool isForLackOfDefenders = !IsTooWeak(own, suggested) && LacksDefender(info, plan);
+	const std::string advice = isForLackOfDefenders ? Text("Defeat_NoDefender") : ElementAdvice(info, plan);
 	kElementLabel->SetText(advice.empty() ? Text(Format("Guide_1_2_{0}_Desc", GetDefeatPage(info, plan))) : advice);
 }
 
