@@ -218,6 +218,7 @@ void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 bool StrengthenDeck(const GameInfo& info, BattlePlan& plan)
 {
 	BattlePlan other = plan;
+	other.recommended.clear(); // who is advised may be weaker
 	SetDeckUnits(other, {});
 	AutoFillDeck(info, other, ListPickerUnits(info, other, {}, true).eligible);
 	const bool isAllowed = IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false);

@@ -1,7 +1,6 @@
 #include "game/ui/battle/hud/HudUnits.h"
 
 #include "engine/render/ParticleSystem.h"
-#include "engine/widget/UIKit.h"
 #include "game/base/Formats.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
@@ -48,7 +47,6 @@ void UISkillNameUnit::Show(const BattleUnit& owner, eBattleAction action)
 	const bool isNamed = skill && skill->Skill_TableData && (isRelation || skill->ActionType == action);
 	kSkillNameLabel->SetText(isNamed ? WithoutBracketedTags(Text(skill->Skill_TableData->Name)) : "");
 	kUnitNameLabel->SetText(isRelation ? Text("CTbl_Guide_SubGroupName_106") : TitleOf(owner));
-	kUnitNameLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(unit.IsPlayer() ? "text" : "bad"));
 
 	for (const Picture* icon : kRelationIconList)
 		icon->Owner().Parent()->SetActive(false);
