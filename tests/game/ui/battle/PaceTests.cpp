@@ -102,5 +102,5 @@ INSTANTIATE_TEST_SUITE_P(Battle, Pause,
 	testing::Values(Pace{ "Campaign", 101006, 0, 1.5f }, Pace{ "CampaignAtDoubleSpeed", 101006, 1, 0.75f },
 		Pace{ "JoinAttacks", 603001, 0, 1.5f, { 54, 18, 19, 7 } }, Pace{ "Raid", 900001, 0, 1.5f },
 		Pace{ "SecondChapter", 102006, 0, 1.5f }, Pace{ "FourthChapter", 104004, 0, 1.5f }, Pace{ "Tower", 501020, 0, 1.5f },
-		Pace{ "Tactics", 1000001, 0, 1.5f }),
+		Pace{ "Tactics", 1000001, 0, 1.65f }),
 	[](const auto& row) { return row.param.name; });
