@@ -12,6 +12,7 @@
 #include "game/rules/TakeAll.h"
 #include "game/state/AchieveData.h"
 #include "game/state/ArenaData.h"
+#include "game/state/DepartmentData.h"
 #include "game/state/MailData.h"
 #include "game/state/SchoolData.h"
 #include "game/state/ServerTime.h"
@@ -82,6 +83,9 @@ static void PullBack(GameInfo& info, LocalAccount& account)
 	for (SchoolChatData& line : info.SchoolData->SchoolChatList)
 		limit(line.SendTime, now);
 	limit(info.SchoolInfoUpdateTime, now);
+	for (DepartmentSlotData& slot : info.DepartmentSlotList.Mutable())
+		if (const SchoolDepartmentPlayRow* play = info.GameTable->FindSchoolDepartmentPlay(slot.DepartmentPlayID))
+			limit(slot.EndTime, now.AddMinutes(play->Time));
 	for (PassData& pass : info.PassList.Mutable())
 		if (pass.TableData)
 			limit(pass.SeasonEndTime, PassSeasonEnd(info, *pass.TableData));

@@ -6,16 +6,94 @@
 #include "game/localserver/MadeUpClubs.h"
 #include "game/localserver/Rows.h"
 #include "game/protocol/ShopRecords.h"
+#include "game/rules/DepartmentLineUp.h"
+#include "game/rules/Levels.h"
 #include "game/rules/School.h"
 #include "game/rules/Stages.h"
 #include "game/state/AchieveData.h"
 #include "game/state/ServerTime.h"
 
-int SchoolAnswers::Proc_ReqDepartmentSlotEnd()
+// Departments ---------------------------------------------------------------------------------------------------------
+
+int SchoolAnswers::Proc_ReqDepartmentSlotOpen(const SchoolDepartmentSlotRow& row)
 {
+	const auto type = static_cast<eDepartmentType>(row.Type);
+	const ItemReqListRow* cost =
+		_info.GameTable->FindItemReqList([&row](const ItemReqListRow& each) { return each.Group == row.ItemReqID; });
+	if (!cost || _info.DepartmentSlotList.Look(row.ID) || GetDepartment(_info, type).Level < row.ReqDepartmentLv)
+		return LocalResult::kMissing;
+	_ledger.SubCost(*cost, 1);
+	_info.DepartmentSlotList.Add(
+		{ .DepartmentType = type, .SlotNum = GameInfo::GetServerDepartmentSlotID(type, row.ID), .TableID = row.ID });
+	return Commit();
+}
+
+static bool CanGo(const GameInfo& info, const DepartmentSlotData& work)
+{
+	const SchoolDepartmentPlayRow* play = info.GameTable->FindSchoolDepartmentPlay(work.DepartmentPlayID);
+	const std::vector<UnitRef> units = GetOwnedUnits(info, work.UIDList);
+	return play && GetDepartmentState(info, info.DepartmentSlotList.Look(work.Key())) == eDepartmentState::Wait &&
+		CanStartWork(*play, units) &&
+		std::ranges::none_of(units, [&info](const UnitRef& unit) { return unit->IsDepartmentEquipUnit(info); });
+}
+
+int SchoolAnswers::Proc_ReqDepartmentStart(std::span<const DepartmentSlotData> works)
+{
+	if (!std::ranges::all_of(works, [this](const DepartmentSlotData& work) { return CanGo(_info, work); }))
+		return LocalResult::kMissing;
+	for (const DepartmentSlotData& work : works)
+	{
+		DepartmentSlotData& slot = *_info.DepartmentSlotList.Look(work.Key());
+		slot = work;
+		slot.EndTime =
+			GetCurrentServerTime(_info).AddMinutes(_info.GameTable->FindSchoolDepartmentPlay(work.DepartmentPlayID)->Time);
+		FreeFromOtherSlots(_info, slot);
+	}
+	return Commit();
+}
+
+static void AddDepartmentExp(GameInfo& info, DepartmentData& department, int exp)
+{
+	if (!department.TableData)
+		return;
+	const int curve = department.TableData->LevelUpGroup;
+	department.Exp = std::min(department.Exp + exp, GetMaxExp(info, curve));
+	department.Level = GetCurrentLevel(info, curve, department.Exp);
+}
+
+int SchoolAnswers::Proc_ReqDepartmentSlotEnd(std::span<const DepartmentSlotData> works)
+{
+	const auto isAtWork = [this](const DepartmentSlotData& work) {
+		const DepartmentSlotData* slot = _info.DepartmentSlotList.Look(work.Key());
+		return slot && slot->EndTime.IsSet();
+	};
+	if (!std::ranges::all_of(works, isAtWork))
+		return LocalResult::kMissing;
 	_info.RewardList.clear();
 	_info.ExpList.clear();
-	return LocalResult::kSuccess;
+	for (const DepartmentSlotData& work : works)
+	{
+		DepartmentSlotData& slot = *_info.DepartmentSlotList.Look(work.Key());
+		const bool isComplete = GetDepartmentState(_info, &slot) == eDepartmentState::Complete;
+		slot.EndTime = {};
+		const SchoolDepartmentPlayRow* play = _info.GameTable->FindSchoolDepartmentPlay(slot.DepartmentPlayID);
+		if (!isComplete || !play)
+			continue;
+		const int exp = GetDepartmentUnitExp(_info, *play);
+		for (const int64_t uid : slot.UIDList)
+			if (UnitData* unit = _info.UnitList.Look(uid))
+			{
+				const int level = unit->Level, before = unit->Exp;
+				_ledger.AddUnitExp(*unit, exp);
+				_info.ExpList.push_back({ eEXPType::UNIT, uid, level, before, unit->Level, unit->Exp });
+			}
+		_ledger.AddReward(play->RewardType, play->RewardIndex, play->RewardValue);
+		if (DepartmentData* department = _info.DepartmentList.Look(static_cast<int64_t>(slot.DepartmentType)))
+			AddDepartmentExp(_info, *department, play->DepartmentExp);
+	}
+	if (_info.SchoolData->MyMemberData(_info)) // which now has the new levels
+		SetSchoolDtmt(*_info.SchoolData);
+	return Commit();
 }
 
 // Missions ------------------------------------------------------------------------------------------------------------

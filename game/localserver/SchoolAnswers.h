@@ -1,20 +1,24 @@
-/// Offline life within a school: missions, chat and raid. Department dispatches are not simulated.
+/// Offline life within a school: department work, missions, chat and raid.
 #pragma once
 
 #include "game/localserver/Answers.h"
 #include "schema/SchoolEnums.h"
 
+struct DepartmentSlotData;
 struct SchoolAchieveGroupData;
 struct SchoolChatData;
+struct SchoolDepartmentSlotRow;
 
 class SchoolAnswers : protected Answers
 {
 public:
 	explicit SchoolAnswers(const Answers& shared) : Answers(shared) {}
 
-	int Proc_ReqDepartmentSlotOpen() { return LocalResult::kSuccess; }
-	int Proc_ReqDepartmentStart() { return LocalResult::kSuccess; }
-	int Proc_ReqDepartmentSlotEnd();
+	int Proc_ReqDepartmentSlotOpen(const SchoolDepartmentSlotRow& row);
+	/// Each slot comes with its line-up and its work.
+	int Proc_ReqDepartmentStart(std::span<const DepartmentSlotData> works);
+	/// Whoever is called back before the end brings nothing.
+	int Proc_ReqDepartmentSlotEnd(std::span<const DepartmentSlotData> works);
 
 	int Proc_ReqSchoolAchiveInfo();
 	int Proc_ReqSchoolClubAchvRwdTake(const SchoolAchieveGroupData& mission);

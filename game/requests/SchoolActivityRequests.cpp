@@ -7,6 +7,7 @@
 #include "game/protocol/SchoolRecords.h"
 #include "game/protocol/StageRecords.h"
 #include "game/requests/Sending.h"
+#include "game/rules/DepartmentLineUp.h"
 #include "game/state/ServerTime.h"
 
 #include <algorithm>
@@ -26,7 +27,7 @@ static DepartmentSlotData* FindSlot(const PktMsgDepartment::Slot::Info& place)
 Request Send_ReqDepartmentSlotOpen(const SchoolDepartmentSlotRow& tabledata)
 {
 	if (IsOffline())
-		return Request::Ended(Local().Proc_ReqDepartmentSlotOpen());
+		return Request::Ended(Local().Proc_ReqDepartmentSlotOpen(tabledata));
 	const auto type = static_cast<eDepartmentType>(tabledata.Type);
 	return Enqueue(&PacketLobby::ReqDepartmentSlotOpen, PlaceOf(type, GameInfo::GetServerDepartmentSlotID(type, tabledata.ID)));
 }
@@ -41,7 +42,7 @@ void RecvAckDepartmentSlotOpen(const PktMsgDepartmentSlotOpenAck& pkt)
 Request Send_ReqDepartmentStart(const std::vector<DepartmentSlotData>& slotList)
 {
 	if (IsOffline())
-		return Request::Ended(Local().Proc_ReqDepartmentStart());
+		return Request::Ended(Local().Proc_ReqDepartmentStart(slotList));
 	PktMsgDepartmentSlotStartReq start;
 	for (const DepartmentSlotData& slot : slotList)
 	{
@@ -62,11 +63,7 @@ void RecvAckDepartmentSlotStart(const PktMsgDepartmentSlotStartAck& pkt)
 		if (!started)
 			continue;
 		started->SetPktMsgDepartmentSlot(dispatch);
-		// A unit sits in one slot only. Empty seats are no units, and stay.
-		for (DepartmentSlotData& other : Info().DepartmentSlotList.Mutable())
-			for (const int64_t uid : started->UIDList)
-				if (&other != started && uid != 0)
-					std::erase(other.UIDList, uid);
+		FreeFromOtherSlots(Info(), *started);
 	}
 }
 
@@ -79,7 +76,7 @@ void ClearIdleLineUp(int slotTableId)
 Request Send_ReqDepartmentSlotEnd(const std::vector<DepartmentSlotData>& slotList)
 {
 	if (IsOffline())
-		return Request::Ended(Local().Proc_ReqDepartmentSlotEnd());
+		return Request::Ended(Local().Proc_ReqDepartmentSlotEnd(slotList));
 	PktMsgDepartmentSlotEndReq end;
 	for (const DepartmentSlotData& slot : slotList)
 		end.slotInfos_.push_back(PlaceOf(slot.DepartmentType, slot.SlotNum));

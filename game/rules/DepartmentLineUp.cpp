@@ -1,7 +1,7 @@
 #include "game/rules/DepartmentLineUp.h"
 
+#include "game/rules/AccountOptions.h"
 #include "game/rules/School.h"
-#include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
 
 using enum eDepartmentType;
@@ -15,19 +15,9 @@ DepartmentData GetDepartment(const GameInfo& info, eDepartmentType type)
 	return row ? DepartmentData(*row) : DepartmentData();
 }
 
-bool IsDepartmentWorkServed(const GameInfo& info) { return info.NetFlag || !info.DepartmentSlotList.empty(); }
-
 int GetTotalDepartmentLevel(const GameInfo& info)
 {
 	return GetDepartment(info, Physical).Level + GetDepartment(info, Research).Level + GetDepartment(info, Cheering).Level;
-}
-
-std::vector<int> GetCheeringSeats(const GameInfo& info, const SchoolCheeringSlotRow& deck)
-{
-	std::vector<int> levels = NumbersIn(deck.ReqTotalDepartmentLv);
-	if (!IsDepartmentWorkServed(info))
-		std::erase_if(levels, [total = GetTotalDepartmentLevel(info)](int level) { return level > total; });
-	return levels;
 }
 
 const SchoolDepartmentPlayRow* FindDepartmentPlay(const GameInfo& info, eDepartmentType type, int slot, int level)
@@ -35,6 +25,12 @@ const SchoolDepartmentPlayRow* FindDepartmentPlay(const GameInfo& info, eDepartm
 	return info.GameTable->FindSchoolDepartmentPlay([=](const SchoolDepartmentPlayRow& row) {
 		return row.Type == static_cast<int>(type) && row.Slot == slot && row.DepartmentLv == level;
 	});
+}
+
+int GetDepartmentUnitExp(const GameInfo& info, const SchoolDepartmentPlayRow& play)
+{
+	const float bonus = GetAccountOptionValue_School(info, eAccountOptionType::AOUp_School_DepartmentRewardValue, play.Type);
+	return play.UnitExp + TruncateToInt(std::max(bonus, 0.0f) * static_cast<float>(play.UnitExp));
 }
 
 std::vector<UnitRef> GetOwnedUnits(const GameInfo& info, std::span<const int64_t> uids)
@@ -101,6 +97,14 @@ void AutoFillCheering(std::vector<UnitRef>& lineUp, std::span<const UnitRef> poo
 	for (const UnitRef& unit : pool)
 		if (lineUp.size() < seats && !HasAttribute(lineUp, unit->TableData->AttributeType))
 			lineUp.push_back(unit);
+}
+
+void FreeFromOtherSlots(GameInfo& info, const DepartmentSlotData& started)
+{
+	for (DepartmentSlotData& other : info.DepartmentSlotList.Mutable())
+		for (const int64_t uid : started.UIDList)
+			if (&other != &started && uid != 0) // empty seats stay
+				std::erase(other.UIDList, uid);
 }
 
 std::vector<DepartmentSlotData> GetRestartableSlots(const GameInfo& info)

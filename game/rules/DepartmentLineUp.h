@@ -8,13 +8,11 @@
 
 /// One that the server has not told of yet stands at level 1.
 DepartmentData GetDepartment(const GameInfo& info, eDepartmentType type);
-/// Only online do departments work and rise.
-bool IsDepartmentWorkServed(const GameInfo& info);
 /// Of the three departments that work; it unlocks the seats of the cheering decks.
 int GetTotalDepartmentLevel(const GameInfo& info);
-/// The total level that each seat of a cheering deck asks for, without those that could never open.
-std::vector<int> GetCheeringSeats(const GameInfo& info, const SchoolCheeringSlotRow& deck);
 const SchoolDepartmentPlayRow* FindDepartmentPlay(const GameInfo& info, eDepartmentType type, int slot, int level);
+/// What each unit learns by a work, with the school's bonus.
+int GetDepartmentUnitExp(const GameInfo& info, const SchoolDepartmentPlayRow& play);
 /// In order, without those that are empty or gone.
 std::vector<UnitRef> GetOwnedUnits(const GameInfo& info, std::span<const int64_t> uids);
 
@@ -30,6 +28,8 @@ void AutoFillWork(
 	std::vector<UnitRef>& lineUp, std::vector<UnitRef> pool, std::vector<DepartmentConditionData> conditions, size_t seats);
 void AutoFillCheering(std::vector<UnitRef>& lineUp, std::span<const UnitRef> pool, size_t seats);
 
+/// A unit sits in one slot only: whoever has just started here leaves the line-ups of all others.
+void FreeFromOtherSlots(GameInfo& info, const DepartmentSlotData& started);
 /// The idle slots whose last line-up can go again.
 std::vector<DepartmentSlotData> GetRestartableSlots(const GameInfo& info);
 /// Chooses the work level of every idle slot, as far as its department has come. The server hears of it at the next start.

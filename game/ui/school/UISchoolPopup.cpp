@@ -9,7 +9,6 @@
 #include "game/screens/Screen.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/school/SchoolCommon.h"
-#include "game/ui/school/club/ClubPopups.h"
 #include "game/ui/school/departments/DepartmentPopups.h"
 #include "game/ui/school/members/UISchoolClubJoinCreatePopup.h"
 
@@ -43,19 +42,12 @@ void UISchoolMapSlot::UpdateSlot_Department(const DepartmentData& data)
 
 void UISchoolMapSlot::RefreshActivity()
 {
-	kServedObj->SetActive(!IsClosed());
-	kClosedObj->SetActive(IsClosed());
 	for (size_t i = 0; i < kActivityList.size(); i++)
 		kActivityList[i]->UpdateSlot(i < _slotList.size() ? _slotList[i].get() : nullptr);
 }
 
-bool UISchoolMapSlot::IsClosed() const { return !GameInfo::Instance().NetFlag && _slotList.empty(); }
-
 void UISchoolMapSlot::OnClick_Slot()
 {
-	if (IsClosed())
-		return ShowToast(Text("School_HouseOffline", Text(Format("School_{0}Title", EnumName(_type))),
-			GetDepartmentBonusText(GameInfo::Instance(), _type)));
 	FManager::Instance().ShowUI<UISchoolDepartmentPopup>([type = _type](UISchoolDepartmentPopup& page) { page.SetData(type); });
 }
 
@@ -84,7 +76,7 @@ void UISchoolPopup::Renewal()
 	const bool isJoined = info.UserData.IsJoin();
 	kLock->SetActive(!isJoined);
 	kBGSpr->SetActive(isJoined);
-	kWorkObj->SetActive(isJoined && IsDepartmentWorkServed(info));
+	kWorkObj->SetActive(isJoined);
 	kFindClubBtn->SetActive(!isJoined);
 	if (isJoined)
 	{

@@ -23,10 +23,10 @@ private:
 	Color finishColor;
 };
 
-/// A department's building. Where its work is not served it has no sign, and a tap tells why. Template: Slot/School/MapSlot.
+/// A department's building. Template: Slot/School/MapSlot.
 class UISchoolMapSlot : public FSlot
 {
-	FIELDS(UISchoolMapSlot, kServedObj, kClosedObj, kLevelLabel, kActivityList, kBoostObj, kBoostLabel)
+	FIELDS(UISchoolMapSlot, kLevelLabel, kActivityList, kBoostObj, kBoostLabel)
 	OPERATIONS(UISchoolMapSlot, OnClick_Slot)
 
 public:
@@ -34,12 +34,11 @@ public:
 	void RefreshActivity();
 
 private:
-	bool IsClosed() const;
 	void OnClick_Slot();
 
 	Label *kLevelLabel = nullptr, *kBoostLabel = nullptr;
 	std::vector<UISchoolDepartmentActivityUnit*> kActivityList;
-	Object *kServedObj = nullptr, *kClosedObj = nullptr, *kBoostObj = nullptr;
+	Object* kBoostObj = nullptr;
 	eDepartmentType _type = eDepartmentType::NONE;
 	std::vector<std::shared_ptr<const DepartmentSlotData>> _slotList;
 };

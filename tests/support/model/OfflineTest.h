@@ -4,6 +4,7 @@
 #include "game/rules/Goods.h"
 #include "game/state/AchieveData.h"
 #include "game/state/ArenaData.h"
+#include "game/state/DepartmentData.h"
 #include "game/state/ItemData.h"
 #include "game/state/MailData.h"
 #include "game/state/ProgressData.h"
@@ -55,6 +56,10 @@ inline std::string DescribeAccount(const GameInfo& info)
 		line("mail", mail->MailUID, mail->ProductIndex, mail->ProductValue);
 	for (const auto& deck : info.DeckDataList)
 		line("deck", deck->DeckID, all(deck->UnitUIDList));
+	for (const auto& department : info.DepartmentList)
+		line("department", department->Key(), department->Level, department->Exp);
+	for (const auto& slot : info.DepartmentSlotList)
+		line("work", slot->TableID, slot->DepartmentPlayID, all(slot->UIDList), slot->EndTime.Ticks());
 	for (const auto& stage : info.StageClearList)
 		line("stage", stage->TableID, stage->StarCnt);
 	for (const auto& chain : info.AchieveStepList)

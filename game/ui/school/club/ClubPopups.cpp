@@ -52,7 +52,8 @@ const SchoolMemberData* GetDepartmentTopHolder(const SchoolData& school, eDepart
 	return first == school.MemberList.end() ? nullptr : &*first;
 }
 
-std::string GetDepartmentBonusText(const GameInfo& info, eDepartmentType type)
+/// What the department brings every member, such as "Gold +5.8%".
+static std::string GetDepartmentBonusText(const GameInfo& info, eDepartmentType type)
 {
 	const std::optional<DepartmentBonus> bonus = BonusOf(info, type);
 	return bonus ? GetAccountOptionDesc(info, *bonus->option, bonus->ofTop + bonus->ofTotal) : "";

@@ -28,8 +28,6 @@ private:
 
 /// Who has the highest level in a department; then the most experience given, then the earliest to join. Null without members.
 const SchoolMemberData* GetDepartmentTopHolder(const SchoolData& school, eDepartmentType type);
-/// What the department brings every member, such as "Gold +5.8%".
-std::string GetDepartmentBonusText(const GameInfo& info, eDepartmentType type);
 
 class UISchoolClubPopup : public FComponent
 {

@@ -36,7 +36,6 @@ void UISchoolDepartmentPopup::Renewal()
 	kLevelLabel->SetText(std::to_string(department.Level));
 	ShowLevelGauge(*kDepartmentGauge, LevelUpGroupOf(department), department.Level, department.Exp);
 	ShowBoost();
-	kGrowthObj->SetActive(IsDepartmentWorkServed(info));
 	ShowGrowth(department, slots);
 	kDescLabel->SetActive(_type != eDepartmentType::Physical);
 	GrowRows(kSlotList, slots.size(), [&](UISchoolDepartmentSlot& row, size_t i) {
@@ -147,9 +146,6 @@ void UISchoolPlanningPopup::Renewal()
 
 	auto decks = info.GameTable->FindAllSchoolCheeringSlot([](const SchoolCheeringSlotRow&) { return true; });
 	std::ranges::stable_sort(decks, {}, &SchoolCheeringSlotRow::OptSlot);
-	std::erase_if(decks, [&info](const SchoolCheeringSlotRow* row) { return GetCheeringSeats(info, *row).empty(); });
-	kLevelsObj->SetActive(IsDepartmentWorkServed(info));
-	kAloneObj->SetActive(!IsDepartmentWorkServed(info));
 	const auto bonusOf = [&](size_t i) { return GetDepartmentDeckOptStats(info, decks[i]->OptType); };
 	FillRows(kStatsGaugeList, decks.size(), [&](UIGaugeUnit& gauge, size_t i) {
 		const float most = GetMaxDepartmentDeckOptStats(info, decks[i]->OptType);

@@ -11,7 +11,7 @@ class UISchoolDepartmentPopup : public FComponent
 {
 	FIELDS(UISchoolDepartmentPopup, kBGTex, kBuildingTex, kIconSpr, kNameLabel, kLevelLabel, kDepartmentGauge, kBoostObj,
 		kBoostSpr, kBoostOnObj, kBoostOffObj, kBoostTimeLabel, kBoostSponsorLabel, kLevelInfoUnit, kMaxSlotInfoUnit,
-		kMaxTimeInfoUnit, kGrowthObj, kDescLabel, kScrollView, kGrid, kSlotList)
+		kMaxTimeInfoUnit, kDescLabel, kScrollView, kGrid, kSlotList)
 	OPERATIONS(UISchoolDepartmentPopup, OnClick_Boost)
 
 public:
@@ -34,7 +34,7 @@ private:
 	Sprite *kIconSpr = nullptr, *kBoostSpr = nullptr;
 	Label *kNameLabel = nullptr, *kLevelLabel = nullptr, *kBoostTimeLabel = nullptr, *kBoostSponsorLabel = nullptr;
 	UIGaugeUnit* kDepartmentGauge = nullptr;
-	Object *kBoostObj = nullptr, *kBoostOnObj = nullptr, *kBoostOffObj = nullptr, *kGrowthObj = nullptr, *kDescLabel = nullptr;
+	Object *kBoostObj = nullptr, *kBoostOnObj = nullptr, *kBoostOffObj = nullptr, *kDescLabel = nullptr;
 	UITwoLabelUnit *kLevelInfoUnit = nullptr, *kMaxSlotInfoUnit = nullptr, *kMaxTimeInfoUnit = nullptr;
 	ScrollView* kScrollView = nullptr;
 	Grid* kGrid = nullptr;
@@ -72,7 +72,7 @@ private:
 class UISchoolPlanningPopup : public FComponent
 {
 	FIELDS(UISchoolPlanningPopup, kPhysicalLevelLabel, kResearchLevelLabel, kCheeringLevelLabel, kPlanningLevelLabel,
-		kStatsGaugeList, kStatsLabelList, kPlanningSlotList, kLevelsObj, kAloneObj)
+		kStatsGaugeList, kStatsLabelList, kPlanningSlotList)
 
 public:
 	void Renewal() override;
@@ -83,5 +83,4 @@ private:
 	std::vector<UIGaugeUnit*> kStatsGaugeList;
 	std::vector<Label*> kStatsLabelList;
 	std::vector<UISchoolPlanningSlot*> kPlanningSlotList;
-	Object *kLevelsObj = nullptr, *kAloneObj = nullptr; // one of them
 };

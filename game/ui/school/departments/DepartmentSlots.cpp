@@ -3,7 +3,6 @@
 #include "engine/widget/WidgetTweens.h"
 #include "game/base/Formats.h"
 #include "game/requests/SchoolActivityRequests.h"
-#include "game/rules/AccountOptions.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/DepartmentLineUp.h"
 #include "game/rules/Goods.h"
@@ -13,6 +12,7 @@
 #include "game/rules/School.h"
 #include "game/rules/TimeTexts.h"
 #include "game/screens/Screen.h"
+#include "game/state/Cells.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 #include "game/ui/common/rewards/UIRewardUnitExpPopup.h"
@@ -169,8 +169,7 @@ void UISchoolDepartmentSlot::SetRewardSlot()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const SchoolDepartmentPlayRow& play = *_playTableData;
-	const float bonus = GetAccountOptionValue_School(info, eAccountOptionType::AOUp_School_DepartmentRewardValue, play.Type);
-	const int exp = play.UnitExp + TruncateToInt(std::max(bonus, 0.0f) * static_cast<float>(play.UnitExp));
+	const int exp = GetDepartmentUnitExp(info, play);
 	const size_t first = exp >= 1 ? 1 : 0;
 
 	std::vector<RewardInfoData> rewards;
@@ -220,12 +219,11 @@ void UISchoolDepartmentSlot::ShowLock()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const ItemReqListRow* cost = OpeningCost();
-	const bool canOpen = cost && _data.Level >= _slotTableData->ReqDepartmentLv && info.NetFlag;
+	const bool canOpen = cost && _data.Level >= _slotTableData->ReqDepartmentLv;
 	kOpenBtn->SetActive(canOpen);
 	::SetActive(kReqLevelLabel, !canOpen);
-	kReqLevelLabel->SetText(info.NetFlag
-			? Text("School_ReqGroupLevel", GetDepartmentSlotName(info, _data.DepartmentType), _slotTableData->ReqDepartmentLv)
-			: Text("UI_OnlineOnly"));
+	kReqLevelLabel->SetText(
+		Text("School_ReqGroupLevel", GetDepartmentSlotName(info, _data.DepartmentType), _slotTableData->ReqDepartmentLv));
 	if (canOpen)
 		kOpenGoodsUnit->InitGoodsUnit(static_cast<int>(cost->CostType), cost->CostValue, true);
 }
@@ -287,7 +285,7 @@ void UISchoolPlanningSlot::UpdateSlot(const SchoolCheeringSlotRow& row, int tota
 	const GameInfo& info = GameInfo::Instance();
 	kNameLabel->SetText(GetCheeringStatName(row.OptSlot));
 	kIconSpr->SetSprite(GetDepartmentOptSlotSprName(static_cast<eDepartmentOptStatsType>(row.OptSlot)));
-	const std::vector<int> levels = GetCheeringSeats(info, row);
+	const std::vector<int> levels = NumbersIn(row.ReqTotalDepartmentLv);
 	const DeckRef deck = info.GetDeckData(row.DeckID);
 	const std::vector<UnitRef> units = deck ? GetOwnedUnits(info, deck->UnitUIDList) : std::vector<UnitRef>();
 	const auto edit = [&row](UICharListSlot&) {
@@ -297,6 +295,5 @@ void UISchoolPlanningSlot::UpdateSlot(const SchoolCheeringSlotRow& row, int tota
 	FillRows(kUnitSlotList, levels.size(), [&](UIDepartmentUnitSlot& seat, size_t i) {
 		seat.UpdateSlot_Planning(static_cast<int>(i), totalLevel, levels[i], i < units.size() ? units[i] : nullptr, edit);
 	});
-	kLamps->SetActive(levels.size() > 1);
 	kLamps->UpdateUnit(units);
 }

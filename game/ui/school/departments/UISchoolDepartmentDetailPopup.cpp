@@ -7,6 +7,7 @@
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnitLists.h"
 #include "game/screens/PupilPictures.h"
+#include "game/state/Cells.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -115,8 +116,7 @@ void UISchoolDepartmentDetailPopup::ShowDeck()
 		[&](UIRareValueUnit& unit, size_t i) { unit.UpdateUnit(rarities[i], values[i]); });
 
 	const int total = GetTotalDepartmentLevel(GameInfo::Instance());
-	const std::vector<int> levels = GetCheeringSeats(GameInfo::Instance(), row);
-	kLamps->SetActive(levels.size() > 1);
+	const std::vector<int> levels = NumbersIn(row.ReqTotalDepartmentLv);
 	kLamps->UpdateUnit(_selUnitList);
 	_maxSlot = static_cast<size_t>(std::ranges::count_if(levels, [total](int level) { return level <= total; }));
 	FillRows(kCharSlotList, levels.size(), [&](UIDepartmentUnitSlot& seat, size_t i) {

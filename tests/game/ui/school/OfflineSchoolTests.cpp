@@ -513,6 +513,39 @@ TEST_F(SchoolMember, EmblemTurnsWithTheRightButtonAndWithShift)
 	EXPECT_EQ(saved.CustomScale, 1);
 }
 
+TEST(School, PupilsWorkInTheHousesOverNightAndARestart)
+{
+	Player player({ .account = Account::Seasoned().With(JoinLivelySchool), .scene = "Lobby" });
+	player.Tap("kSchoolObj");
+	for (const char* house : { "School_PhysicalTitle", "School_ResearchTitle", "School_CheeringTitle" })
+	{
+		player.TapText(Text(house));
+		for (const char* path : { "kOpenBtn", "BuyConfirmPopup/OkBtn", "kTeamSetBtn", "kAutoSetBtn" })
+			player.Tap(path);
+		player.Tap("SchoolDepartmentDetailPopup/kStartBtn");
+		player.WaitFor("kCancelBtn");
+		player.Settle();
+		player.TakePicture(std::string("school-work-") + house);
+		Back(player);
+	}
+	player.TakePicture("school-work-map");
+	player.Sleep(TimeSpan::FromDays(1));
+	player.Restart();
+	player.Tap("kSchoolObj");
+	player.Tap("AllCompleteBtn");
+	player.WaitFor("RewardUnitExpPopup/kCloseLabel");
+	player.TakePicture("school-work-exp");
+	Back(player);
+	player.WaitFor("RewardGetPopup/kCloseLabel");
+	player.TakePicture("school-work-rewards");
+	Back(player);
+	player.Tap("AllRestartBtn");
+	player.WaitForText(Text("OnAck_School_AllStartSuccess"));
+	for (const auto& slot : player.Info().DepartmentSlotList)
+		EXPECT_TRUE(slot->EndTime.IsSet()) << slot->TableID;
+	EXPECT_EQ(player.Info().DepartmentSlotList.size(), 3u);
+}
+
 TEST_F(SchoolMember, OnlyWholeAndFreeLineUpsRestart)
 {
 	OpenDepartments(info);

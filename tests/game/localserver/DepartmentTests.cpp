@@ -1,0 +1,103 @@
+// The houses of a club without a server: places that are opened, pupils who are away for hours, and what they bring home.
+#include "game/rules/DepartmentLineUp.h"
+#include "game/rules/School.h"
+#include "game/state/ServerTime.h"
+#include "tests/support/model/OfflineTest.h"
+
+using enum eDepartmentState;
+
+struct Departments : OfflineTest
+{
+	static constexpr int kSports = 101, kSecondPlace = 102, kHour = 3600;
+
+	Departments()
+	{
+		Stock().SetGoods(eGOODSTYPE::GOLD, 5000);
+		EXPECT_EQ(Open(kSports), 0);
+	}
+	int Open(int place) { return Server().Proc_ReqDepartmentSlotOpen(*Tables().FindSchoolDepartmentSlot(place)); }
+	const DepartmentSlotData& Place() { return *Info().DepartmentSlotList.Look(kSports); }
+	const DepartmentData& Sports() { return *Info().DepartmentList.Look(static_cast<int>(eDepartmentType::Physical)); }
+	const UnitData& Pupil() { return *Info().UnitList[0]; }
+	int Send()
+	{
+		DepartmentSlotData work = Place();
+		work.DepartmentPlayID = FindDepartmentPlay(Info(), eDepartmentType::Physical, 1, Sports().Level)->ID;
+		work.UIDList = { Pupil().UnitUID, Info().UnitList[1]->UnitUID };
+		return Server().Proc_ReqDepartmentStart({ &work, 1 });
+	}
+	int Collect() { return Server().Proc_ReqDepartmentSlotEnd({ &Place(), 1 }); }
+};
+
+TEST_F(Departments, PlacesArePaidForOnceAndWaitForTheirLevel)
+{
+	EXPECT_EQ(Goods(eGOODSTYPE::GOLD), 0);
+	const std::string before = DescribeAccount(Info());
+	EXPECT_NE(Open(kSports), 0) << "open already";
+	EXPECT_NE(Open(kSecondPlace), 0) << "for level 3";
+	EXPECT_EQ(DescribeAccount(Info()), before);
+}
+
+TEST_F(Departments, PupilsAreAwayForTheirHoursAndPaidOnceAlsoAfterARestart)
+{
+	ASSERT_EQ(Send(), 0);
+	EXPECT_NE(Send(), 0) << "they are busy";
+	EXPECT_TRUE(Pupil().IsDepartmentEquipUnit(Info()));
+	clock.Advance(kHour - 1);
+	ExpectSurvivesCrash();
+	EXPECT_EQ(GetDepartmentState(Info(), &Place()), Progress);
+	clock.Advance(1);
+	EXPECT_EQ(GetDepartmentState(Info(), &Place()), Complete);
+
+	const SchoolDepartmentPlayRow& play = *Tables().FindSchoolDepartmentPlay(Place().DepartmentPlayID);
+	const int64_t before = GetHaveCount(Info(), play.RewardType, play.RewardIndex);
+	const int exp = Pupil().Exp;
+	ASSERT_EQ(Collect(), 0);
+	EXPECT_NE(Collect(), 0);
+	EXPECT_EQ(GetHaveCount(Info(), play.RewardType, play.RewardIndex) - before, play.RewardValue);
+	EXPECT_EQ(Pupil().Exp - exp, play.UnitExp);
+	EXPECT_EQ(Sports().Exp, play.DepartmentExp);
+	EXPECT_EQ(Info().ExpList.size(), 2u);
+	EXPECT_FALSE(Pupil().IsDepartmentEquipUnit(Info()));
+	EXPECT_EQ(GetRestartableSlots(Info()).size(), 1u) << "the same line-up can go again";
+	ExpectSurvivesCrash();
+}
+
+TEST_F(Departments, WhoeverIsCalledBackBringsNothing)
+{
+	ASSERT_EQ(Send(), 0);
+	clock.Advance(kHour / 2);
+	ASSERT_EQ(Collect(), 0);
+	EXPECT_TRUE(Info().RewardList.empty() && Info().ExpList.empty());
+	EXPECT_EQ(Sports().Exp, 0);
+	EXPECT_EQ(GetDepartmentState(Info(), &Place()), Wait);
+}
+
+TEST_F(Departments, RiseByWorkAndHelpTheWholeClub)
+{
+	Server().Proc_ReqSchoolCreate({}, "Bells", "B", eLANGUAGE::ENG, eJoinCondiType::Public, 1, "", "");
+	const int total = Info().SchoolData->DepartmentTotalLevel[0];
+	int visits = 0;
+	for (; Sports().Level < 3; visits++)
+	{
+		ASSERT_EQ(Send(), 0);
+		clock.Advance(kDay);
+		ASSERT_EQ(Collect(), 0);
+	}
+	EXPECT_LE(visits, 14) << "a visit a day must lead somewhere";
+	EXPECT_EQ(Info().SchoolData->DepartmentTotalLevel[0], total + 2);
+	Stock().SetGoods(eGOODSTYPE::SCHOOL, 200);
+	EXPECT_EQ(Open(kSecondPlace), 0);
+	Info().SchoolData->ExitSchool(Info());
+	EXPECT_EQ(Send(), 0) << "the houses are the player's own";
+}
+
+TEST_F(Departments, AClockThatWasAheadKeepsNobodyAway)
+{
+	clock.Advance(365 * kDay);
+	ASSERT_EQ(Send(), 0);
+	clock.Advance(-365 * kDay);
+	Server().Proc_PassTime();
+	clock.Advance(kHour);
+	EXPECT_EQ(GetDepartmentState(Info(), &Place()), Complete);
+}
