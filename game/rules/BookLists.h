@@ -52,6 +52,9 @@ struct ChapterStories
 	std::vector<StageStory> stories;
 	const StageRow* prologue = nullptr;
 	const StageRow* epilogue = nullptr;
+
+	bool IsPrologue(const StageStory& story) const { return !story.isAfter && story.stage == prologue; }
+	bool IsEpilogue(const StageStory& story) const { return story.isAfter && story.stage == epilogue; }
 };
 
 std::vector<ChapterStories> GetChapterStories(const GameInfo& info);

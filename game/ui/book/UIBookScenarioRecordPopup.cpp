@@ -3,28 +3,17 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/StageProgress.h"
 #include "game/screens/director/DirectorUIManager.h"
-#include "game/services/SoundManager.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/stages/CampaignSlots.h"
 #include "game/ui/story/ScenarioMgr.h"
-
-static bool IsPrologue(const ChapterStories& chapter, const StageStory& story)
-{
-	return !story.isAfter && story.stage == chapter.prologue;
-}
-
-static bool IsEpilogue(const ChapterStories& chapter, const StageStory& story)
-{
-	return story.isAfter && story.stage == chapter.epilogue;
-}
+#include "game/ui/summon/GachaPlays.h"
 
 static std::string NameOf(const ChapterStories& chapter, const StageStory& story)
 {
-	return IsPrologue(chapter, story) ? Text("Book_Prologue")
-		: IsEpilogue(chapter, story)  ? Text("Book_Epilogue")
-									  : Text("CampaignStageName_Tag", story.stage->Chapter, story.stage->Section);
+	return chapter.IsPrologue(story) ? Text("Book_Prologue")
+		: chapter.IsEpilogue(story)  ? Text("Book_Epilogue")
+									 : Text("CampaignStageName_Tag", story.stage->Chapter, story.stage->Section);
 }
 
 static void SayWhatUnlocks(const StageStory& story)
@@ -77,7 +66,7 @@ void UIBookScenarioRecordPopup::ShowStory()
 {
 	const StageChapterRow& chapter = *Selected().chapter;
 	const StageStory& story = Story();
-	const bool isPrologue = IsPrologue(Selected(), story), isEpilogue = IsEpilogue(Selected(), story);
+	const bool isPrologue = Selected().IsPrologue(story), isEpilogue = Selected().IsEpilogue(story);
 	const bool isOfLesson = !isPrologue && !isEpilogue;
 	kHeroLineLabel->SetText(isOfLesson ? Text("ChapterStageName_Tag", chapter.Chapter, story.stage->Section)
 									   : Text("ChapterName_Tag", chapter.Chapter));
@@ -116,6 +105,5 @@ Task UIBookScenarioRecordPopup::OnClick_PrologueBtn()
 {
 	const std::string story = Story().Id();
 	co_await DirectorUIManager::Instance().PlayScenario(story);
-	if (const LobbyUIManager* lobby = LobbyUIManager::Instance())
-		SoundManager::Instance().PlayUIBgmByTID(lobby->GetCurrentBGMID());
+	PlayLobbyMusic();
 }

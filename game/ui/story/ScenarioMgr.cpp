@@ -94,8 +94,8 @@ static void NameAfterStage(VisualNovelInfo& script, const std::string& storyId)
 			if (story.Id() != storyId)
 				continue;
 			const StageChapterRow& chapter = *stories.chapter;
-			const bool isPrologue = !story.isAfter && story.stage == stories.prologue;
-			const bool isEpilogue = story.isAfter && story.stage == stories.epilogue;
+			const bool isPrologue = stories.IsPrologue(story);
+			const bool isEpilogue = stories.IsEpilogue(story);
 			script.MainTitle = Text(chapter.Name);
 			script.IsBrief = !isPrologue && !isEpilogue;
 			if (script.IsBrief)

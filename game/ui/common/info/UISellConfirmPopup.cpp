@@ -1,5 +1,6 @@
 #include "game/ui/common/info/UISellConfirmPopup.h"
 
+#include "engine/widget/UIKit.h"
 #include "game/base/FSaveData.h"
 #include "game/base/Formats.h"
 #include "game/requests/ArtifactRequests.h"
@@ -58,7 +59,7 @@ void UIMissedListSlot::UpdateSlot(int index, const MissedThing& missed)
 	kItemSlot->UpdateSlot_RewardData(index, missed.thing);
 	kNameLabel->SetText(GetRewardName(GameInfo::Instance(), missed.thing.Type, missed.thing.Index));
 	kReasonLabel->SetText(Text("Missed_" + EnumText(missed.reason)));
-	kReasonLabel->SetColor(GetHexColor(missed.reason == eMissed::None ? "55E0A3" : "FF5F70"));
+	kReasonLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(missed.reason == eMissed::None ? "good" : "bad"));
 }
 
 // The popup -----------------------------------------------------------------------------------------------------------
