@@ -71,6 +71,16 @@ void ClearIdleLineUp(int slotTableId)
 {
 	if (DepartmentSlotData* slot = Info().DepartmentSlotList.Look(slotTableId))
 		slot->UIDList.clear();
+	if (IsOffline())
+		Local().SaveLocalData();
+}
+
+bool ChooseIdleWorkLevel(int level)
+{
+	const bool isAnySet = SetIdleWorkLevel(Info(), level);
+	if (IsOffline())
+		Local().SaveLocalData();
+	return isAnySet;
 }
 
 Request Send_ReqDepartmentSlotEnd(const std::vector<DepartmentSlotData>& slotList)

@@ -14,9 +14,11 @@ Request Send_ReqDepartmentSlotOpen(const SchoolDepartmentSlotRow& tabledata);
 /// `slotList` are the screen's copies, with the units and the activity that the player chose.
 Request Send_ReqDepartmentStart(const std::vector<DepartmentSlotData>& slotList);
 /// Fills `RewardList` and `ExpList`.
-/// Empties an idle place of a department. Only this client remembers what is chosen there.
-void ClearIdleLineUp(int slotTableId);
 Request Send_ReqDepartmentSlotEnd(const std::vector<DepartmentSlotData>& slotList);
+/// Empties an idle place of a department. A server hears of what is chosen there at the next start.
+void ClearIdleLineUp(int slotTableId);
+/// See SetIdleWorkLevel.
+bool ChooseIdleWorkLevel(int level);
 
 /// The reward of a period that has ended lands in `RewardList`.
 Request Send_ReqSchoolRaidInfo(bool force);

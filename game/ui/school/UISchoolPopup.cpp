@@ -44,6 +44,8 @@ void UISchoolMapSlot::RefreshActivity()
 {
 	for (size_t i = 0; i < kActivityList.size(); i++)
 		kActivityList[i]->UpdateSlot(i < _slotList.size() ? _slotList[i].get() : nullptr);
+	kNoticeObj->SetActive(std::ranges::any_of(_slotList,
+		[](const DepartmentSlotRef& slot) { return GetDepartmentState(GameInfo::Instance(), slot.get()) == Complete; }));
 }
 
 void UISchoolMapSlot::OnClick_Slot()

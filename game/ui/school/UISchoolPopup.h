@@ -26,7 +26,7 @@ private:
 /// A department's building. Template: Slot/School/MapSlot.
 class UISchoolMapSlot : public FSlot
 {
-	FIELDS(UISchoolMapSlot, kLevelLabel, kActivityList, kBoostObj, kBoostLabel)
+	FIELDS(UISchoolMapSlot, kLevelLabel, kNoticeObj, kActivityList, kBoostObj, kBoostLabel)
 	OPERATIONS(UISchoolMapSlot, OnClick_Slot)
 
 public:
@@ -38,7 +38,7 @@ private:
 
 	Label *kLevelLabel = nullptr, *kBoostLabel = nullptr;
 	std::vector<UISchoolDepartmentActivityUnit*> kActivityList;
-	Object* kBoostObj = nullptr;
+	Object *kNoticeObj = nullptr, *kBoostObj = nullptr;
 	eDepartmentType _type = eDepartmentType::NONE;
 	std::vector<std::shared_ptr<const DepartmentSlotData>> _slotList;
 };

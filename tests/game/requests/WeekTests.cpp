@@ -284,3 +284,18 @@ TEST_F(Week, WhatThePlayerOwnsIsWhatWasGivenLessWhatWasPaid)
 	EXPECT_GE(Info().StageClearList.size(), 12u);
 	EXPECT_GE(Info().GetAchieveStepData(20).Step, 6) << "one a day, up to the awakening, for which drops must bring the material";
 }
+
+TEST_F(OfflineTasks, WhatIsChosenForAnIdleHouseOutlivesACrash)
+{
+	constexpr int kSports = 101;
+	Stock().SetGoods(eGOODSTYPE::GOLD, 5000);
+	Server().Proc_ReqDepartmentSlotOpen(*Tables().FindSchoolDepartmentSlot(kSports));
+	DepartmentSlotData& place = *Info().DepartmentSlotList.Look(kSports);
+	place.UIDList = { Info().UnitList[0]->UnitUID };
+	ASSERT_TRUE(ChooseIdleWorkLevel(1));
+	EXPECT_NE(place.DepartmentPlayID, 0);
+	ExpectSurvivesCrash();
+	ClearIdleLineUp(kSports);
+	ExpectSurvivesCrash();
+	EXPECT_TRUE(Info().DepartmentSlotList.Look(kSports)->UIDList.empty());
+}

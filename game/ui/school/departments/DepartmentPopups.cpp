@@ -2,6 +2,7 @@
 
 #include "game/base/Formats.h"
 #include "game/base/Utility.h"
+#include "game/requests/SchoolActivityRequests.h"
 #include "game/rules/DepartmentLineUp.h"
 #include "game/rules/Levels.h"
 #include "game/rules/Names.h"
@@ -54,7 +55,7 @@ void UISchoolDepartmentPopup::ShowBoost()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const SchoolAccountOptionData* boost = GetSchoolAccountOption(info, GetSchoolBoostOptionID(info, _type));
-	kBoostObj->SetActive(info.UserData.IsJoin());
+	kBoostObj->SetActive(boost || (info.UserData.IsJoin() && info.NetFlag)); // offline nobody can buy one
 	kBoostSpr->SetSprite(boost ? "icoDepartmentBoostOn" : "icoDepartmentBoostOff");
 	kBoostOnObj->SetActive(boost != nullptr);
 	kBoostOffObj->SetActive(!boost);
@@ -125,7 +126,7 @@ void UISchoolDepartmentTimeSetPopup::OnCallBack_Slide()
 void UISchoolDepartmentTimeSetPopup::OnClick_TimeSet()
 {
 	CloseUI();
-	const bool isAnySet = SetIdleWorkLevel(GameInfo::Mutable(), _selLevel);
+	const bool isAnySet = ChooseIdleWorkLevel(_selLevel);
 	ShowSchoolToast(isAnySet ? "OnAck_School_TimeSettingSuccess" : "OnAck_School_TimeSettingFail");
 }
 

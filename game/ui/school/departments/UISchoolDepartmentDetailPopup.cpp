@@ -134,7 +134,9 @@ void UISchoolDepartmentDetailPopup::ShowWork()
 		unit.UpdateSlot(conditions[i]);
 		unit.SetSelect(conditions[i].IsOn);
 	});
-	const auto spared = static_cast<int>(kCondiUnitList.size() - std::min(conditions.size(), kCondiUnitList.size()));
+	kCondiHeading->SetActive(!conditions.empty());
+	const auto spared =
+		static_cast<int>(kCondiUnitList.size() - std::min(conditions.size(), kCondiUnitList.size()) + conditions.empty());
 	kInfoSpr->SetSize(kInfoSpr->Width(), kInfoHeight - spared * kConditionHeight);
 	_maxSlot = static_cast<size_t>(_playTableData->ReqNum);
 	FillRows(kCharSlotList, _maxSlot,
@@ -199,6 +201,8 @@ void UISchoolDepartmentDetailPopup::OnClick_AutoFill()
 {
 	std::vector<UnitRef> pool = _filterdUnitList;
 	std::erase_if(pool, [this](const UnitRef& unit) { return IsChosen(unit) || IsDepartmentEquipUnit(*unit); });
+	if (pool.empty())
+		return ShowSchoolToast("School_NoPupils");
 	if (IsDeck())
 		AutoFillCheering(_selUnitList, pool, _maxSlot);
 	else

@@ -9,9 +9,9 @@
 
 class UISchoolDepartmentDetailPopup : public FComponent
 {
-	FIELDS(UISchoolDepartmentDetailPopup, kInfoSpr, kNameLabel, kTimeLabel, kFigureTex, kStartBtn, kCondiObj, kCondiUnitList,
-		kBuffObj, kBuffValueLabel, kLamps, kTeamGrid, kCharSlotList, kRareValueList, kUnitFList, kOrderToggle, kFilterToggle,
-		kEmptyLabel, kSelectClearBtn, kAutoSetBtn)
+	FIELDS(UISchoolDepartmentDetailPopup, kInfoSpr, kNameLabel, kTimeLabel, kFigureTex, kStartBtn, kCondiObj, kCondiHeading,
+		kCondiUnitList, kBuffObj, kBuffValueLabel, kLamps, kTeamGrid, kCharSlotList, kRareValueList, kUnitFList, kOrderToggle,
+		kFilterToggle, kEmptyLabel, kSelectClearBtn, kAutoSetBtn)
 	OPERATIONS(UISchoolDepartmentDetailPopup, OnClick_SelectClear, OnClick_AutoFill, OnClick_Start)
 
 public:
@@ -49,7 +49,7 @@ private:
 	Label *kNameLabel = nullptr, *kTimeLabel = nullptr, *kBuffValueLabel = nullptr;
 	Picture* kFigureTex = nullptr;
 	Sprite* kInfoSpr = nullptr; // only as high as the conditions need
-	Object *kCondiObj = nullptr, *kBuffObj = nullptr, *kEmptyLabel = nullptr;
+	Object *kCondiObj = nullptr, *kCondiHeading = nullptr, *kBuffObj = nullptr, *kEmptyLabel = nullptr;
 	std::vector<UIDepartmentCondiUnit*> kCondiUnitList;
 	UIAttributeLampsUnit* kLamps = nullptr;
 	Grid* kTeamGrid = nullptr;

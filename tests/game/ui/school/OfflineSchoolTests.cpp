@@ -263,6 +263,8 @@ TEST_F(SchoolMember, BoostIsNeitherOfferedNorPaidForWithoutAServer)
 {
 	school.SchoolAccountOptionList.clear();
 	const auto goods = info.UserData.Goods;
+	player.Open<UISchoolDepartmentPopup>([](UISchoolDepartmentPopup& page) { page.SetData(eDepartmentType::Physical); });
+	EXPECT_FALSE(player.Sees("kBoostObj"));
 	player.Open<UISchoolMembershipPopup>();
 	EXPECT_EQ(player.Read("kBoostSlot/kPriceUnit"), Text("UI_OnlineOnly"));
 	EXPECT_FALSE(player.CanTap("kBoostSlot/BuyBtn"));
@@ -532,6 +534,7 @@ TEST(School, PupilsWorkInTheHousesOverNightAndARestart)
 	player.Sleep(TimeSpan::FromDays(1));
 	player.Restart();
 	player.Tap("kSchoolObj");
+	player.WaitFor("kMapListSlot/kNoticeObj");
 	player.Tap("AllCompleteBtn");
 	player.WaitFor("RewardUnitExpPopup/kCloseLabel");
 	player.TakePicture("school-work-exp");
@@ -539,6 +542,7 @@ TEST(School, PupilsWorkInTheHousesOverNightAndARestart)
 	player.WaitFor("RewardGetPopup/kCloseLabel");
 	player.TakePicture("school-work-rewards");
 	Back(player);
+	EXPECT_FALSE(player.Sees("kMapListSlot/kNoticeObj"));
 	player.Tap("AllRestartBtn");
 	player.WaitForText(Text("OnAck_School_AllStartSuccess"));
 	for (const auto& slot : player.Info().DepartmentSlotList)
