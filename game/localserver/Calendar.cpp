@@ -183,9 +183,20 @@ static bool RenewTactics(GameInfo& info)
 	return true;
 }
 
+/// The guardians take turns, in the order of the table.
+static int NextRaid(const GameInfo& info)
+{
+	const auto raids =
+		info.GameTable->FindAllStage([](const StageRow& row) { return row.Type == eBattleType::QUEST_SCHOOL_RAID; });
+	const auto last = std::ranges::find(raids, info.ServerData.SchoolRaidStageTableID, &StageRow::ID);
+	if (raids.empty())
+		return 0;
+	return last == raids.end() || last + 1 == raids.end() ? raids.front()->ID : last[1]->ID;
+}
+
 void BeginSchoolRaid(GameInfo& info)
 {
-	info.ServerData.SchoolRaidStageTableID = DrawStage(info, eBattleType::QUEST_SCHOOL_RAID);
+	info.ServerData.SchoolRaidStageTableID = NextRaid(info);
 	info.ServerData.SchoolRaidEndTime = GetTomorrowTime(info);
 }
 

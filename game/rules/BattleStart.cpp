@@ -90,7 +90,7 @@ eBattleStartCheckType CheckRaidEntry(const GameInfo& info, const StageRow& stage
 	if (!IsCheckTicket(info, stage.CostTicket, GetStageCost(info, stage), true))
 		return Fail_NeedTicket;
 	const DateTime now = GetCurrentServerTime(info), end = info.ServerData.SchoolRaidEndTime;
-	if (end < now)
+	if (end < now || stage.ID != info.ServerData.SchoolRaidStageTableID) // the next guardian's turn has come
 		return Fail_DayLimit;
 	return end.AddMinutes(-info.GameConfig.SchoolRaidEndWarningMinute) < now ? Warning_RaidTimeLimit : Success_SchoolRaid;
 }

@@ -1,6 +1,7 @@
 #include "game/ui/team/UIBattleDetailPopup.h"
 
 #include "game/rules/Pictures.h"
+#include "game/rules/StageNames.h"
 #include "game/screens/Bars.h"
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -44,7 +45,8 @@ void UIBattleDetailPopup::InitComponent()
 	if (!_plan)
 		throw std::runtime_error("The preparation screen was opened without a battle.");
 	GameInfo::Notes().AutoBattleData.Reset();
-	ShowTexture(kBGTex, GetBattleModeBGTexture(_plan->battleType));
+	const StageRow* stage = _plan->Row();
+	ShowTexture(kBGTex, stage ? GetStageBGTexture(*stage) : GetBattleModeBGTexture(_plan->battleType));
 	kEnemyRoot->ShowFirstPage();
 	kStartRoot->SetData(_plan);
 	ResetPicker();

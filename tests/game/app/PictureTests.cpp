@@ -67,7 +67,7 @@ TEST(Pictures, TheRulesFindOneForEveryRow)
 	for (const auto& mark : game.UserMarks)
 		shared(mark.GroupID == eREWARDTYPE::UNIT ? GetUnitIconTexture(mark.Image.View()) : GetUserFrameTexture(mark.Image));
 	for (const auto& stage : game.Stages)
-		shared(GetBattleModeBGTexture(static_cast<eBattleType>(stage.Type)));
+		shared(GetStageBGTexture(stage));
 	for (const auto& banner : client.Banners)
 		for (const eBannerResType place :
 			{ eBannerResType::Lobby_L, eBannerResType::Lobby_S, eBannerResType::Store_L, eBannerResType::Store_S })

@@ -131,6 +131,23 @@ TEST_F(Calendar, AClubRaidPaysItsMembersAfterAnyNumberOfRestarts)
 	EXPECT_EQ(Info().ServerData.SchoolRaidEndTime, GetTomorrowTime(Info()));
 }
 
+TEST_F(Calendar, TheClubsGuardiansTakeTurns)
+{
+	FoundASchool();
+	std::vector<int> raids;
+	for (int day = 0; day < 8; day++)
+	{
+		Restart();
+		for (int visit = 0; visit < 2; visit++)
+			Server().Proc_ReqSendRaidInfoData();
+		raids.push_back(Info().ServerData.SchoolRaidStageTableID);
+		clock.Advance(kDay);
+	}
+	const auto week = std::span(raids);
+	EXPECT_EQ(std::set(raids.begin(), raids.end()).size(), 4u);
+	EXPECT_TRUE(std::ranges::equal(week.first(4), week.last(4)));
+}
+
 TEST_F(Calendar, APassEndsAfterThirtyDaysMailsWhatWasLeftAndIsSoldAgain)
 {
 	constexpr int kPremium = 500001;

@@ -4,8 +4,10 @@
 #include "game/base/FSaveData.h"
 #include "game/base/Formats.h"
 #include "game/requests/SchoolActivityRequests.h"
+#include "game/rules/BattleOptions.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
+#include "game/rules/StageNames.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnitSkills.h"
 #include "game/screens/Screen.h"
@@ -146,6 +148,8 @@ void UISchoolRaidInfoPopup::ShowLists()
 void UISchoolRaidInfoPopup::SetBossInfo(const BossRow& boss)
 {
 	const GameInfo& info = GameInfo::Instance();
+	if (const StageRow* stage = info.GameTable->FindStage(info.ServerData.SchoolRaidStageTableID))
+		ShowTexture(kBGTex, GetStageBGTexture(*stage));
 	kBossName->SetText(Text(boss.Name));
 	kBossDesc->SetText(Text(boss.Desc));
 	kBossPower->SetText(Text("Tower_BossHP_Incalculable")); // the whole club wears him down
@@ -160,6 +164,9 @@ void UISchoolRaidInfoPopup::SetBossInfo(const BossRow& boss)
 	kFullRewardLabel->SetText(Text("School_Raid_InFull", kFullRaidLevel));
 	const std::vector<UnitSkillData> skills = GetBossSkillList(info, boss, 1);
 	FillRows(kBossSkillList, skills.size(), [&](UISkillSlot& slot, size_t i) { slot.UpdateSlot(skills[i]); });
+	const std::vector<eBuffType> weaknesses = GetBossWeakDebuffList(boss);
+	kWeakDebuffObj->SetActive(!weaknesses.empty());
+	ShowBuffs(kWeakDebuffSlotList, weaknesses);
 }
 
 bool UISchoolRaidInfoPopup::OnCallBack_MainTab(eTabType tab, SelectEvent cause)

@@ -6,6 +6,7 @@
 #include "game/screens/FTab.h"
 #include "game/state/SchoolData.h"
 #include "game/ui/common/UIGaugeUnit.h"
+#include "game/ui/common/skills/BuffIcons.h"
 #include "game/ui/slots/UIItemListSlot.h"
 #include "game/ui/slots/UISkillSlot.h"
 #include "game/ui/slots/UIUserIconListSlot.h"
@@ -40,8 +41,8 @@ class UISchoolRaidInfoPopup : public FComponent
 {
 	FIELDS(UISchoolRaidInfoPopup, kSelectTab, kTimeLabel, kBossName, kBossDesc, kBossPower, kBossAttributeLabel,
 		kBossDispositionLabel, kNowLevelLabel, kNextLevelLabel, kBossAttributeSpr, kBossDispositionSpr, kBossSkillList,
-		kFullRewardLabel, kBaseReward, kLobbyUnit, kRankingRoot, kEmptyObj, kRewardRoot, kRankingFList, kRewardFList,
-		kTotalDamgeGauge)
+		kWeakDebuffObj, kWeakDebuffSlotList, kBGTex, kFullRewardLabel, kBaseReward, kLobbyUnit, kRankingRoot, kEmptyObj,
+		kRewardRoot, kRankingFList, kRewardFList, kTotalDamgeGauge)
 	OPERATIONS(UISchoolRaidInfoPopup, OnClick_StartBtn)
 
 public:
@@ -71,7 +72,10 @@ private:
 	Label *kBossAttributeLabel = nullptr, *kBossDispositionLabel = nullptr, *kNowLevelLabel = nullptr, *kNextLevelLabel = nullptr;
 	Label* kFullRewardLabel = nullptr;
 	Sprite *kBossAttributeSpr = nullptr, *kBossDispositionSpr = nullptr;
+	Picture* kBGTex = nullptr;
 	std::vector<UISkillSlot*> kBossSkillList;
+	Object* kWeakDebuffObj = nullptr;
+	std::vector<UIBuffUnit*> kWeakDebuffSlotList;
 	std::vector<UIItemListSlot*> kBaseReward;
 	LobbyUnitController* kLobbyUnit = nullptr;
 	Object *kRankingRoot = nullptr, *kEmptyObj = nullptr, *kRewardRoot = nullptr;

@@ -532,6 +532,35 @@ TEST_F(SampleBattles, TheStoveFallsToWhoeverTurnsToHerHelpersFirst)
 	EXPECT_GT(patient.wins, hasty.wins + 5) << Log();
 }
 
+TEST_F(SampleBattles, TheClubsGuardiansAreEquallyHardAndEachHasAnElementOfItsOwn)
+{
+	const auto raids = info.GameTable->FindAllStage([](const StageRow& row) { return row.Type == QUEST_SCHOOL_RAID; });
+	std::set<eUnitAttributeType> elements;
+	for (const StageRow* raid : raids)
+		elements.insert(
+			info.GameTable->FindBoss(info.GameTable->FindAllStageMonster(raid->ID).front()->MonsterID)->AttributeType);
+	EXPECT_EQ(elements.size(), raids.size());
+
+	for (const Pupil growth : { Pupil{ 0, 25, 4, 1 }, Pupil{ 0, 45, 5, 2, 3 }, Pupil{ 0, 60, 6, 3, 4 } })
+	{
+		std::map<int, float> damage;
+		std::vector<int> pupils(std::begin(kPupils), std::end(kPupils));
+		for (uint64_t seed = 0; seed < 100; seed++)
+		{
+			random.Shuffle(pupils);
+			for (const StageRow* raid : raids)
+			{
+				PrepareStage(raid->ID, Team({ pupils[0], pupils[1], pupils[2], pupils[3] }, growth));
+				BattleModel model(MakeBattleSetup(info), seed);
+				FightBattle(model);
+				damage[raid->ID] += static_cast<float>(model.Field().RaidTotalDamage);
+			}
+		}
+		for (const StageRow* raid : raids)
+			EXPECT_NEAR(damage[raid->ID] / damage[raids.front()->ID], 1, 0.2f) << raid->ID << " at level " << growth.level;
+	}
+}
+
 TEST_F(SampleBattles, NoPupilIsUselessAndNoneIsAMust)
 {
 	std::map<int, int> wins, battles;

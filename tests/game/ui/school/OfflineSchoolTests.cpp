@@ -622,14 +622,18 @@ TEST_F(SchoolMember, SeasonEndsInARewardThatMustBeTaken)
 	player.Tap("GetRewardBtn");
 	CloseRewards(player);
 	player.Wait(0.3f);
+	const std::string boss = player.Read("SchoolRaidNewSeasonPopup/kBossName");
 	player.Tap("StartSeasonBtn");
 	player.WaitUntilGone<UISchoolRaidNewSeasonPopup>();
+	EXPECT_EQ(player.Read("SchoolRaidInfoPopup/kBossName"), boss);
 	EXPECT_TRUE(player.CanTap("StartBtn"));
+	const int seen = info.ServerData.SchoolRaidStageTableID;
 
-	// The next day's boss is no news.
 	Back(player);
 	player.Sleep(TimeSpan::FromDays(1));
 	player.Open<UISchoolRaidInfoPopup>();
+	EXPECT_NE(player.Read("SchoolRaidInfoPopup/kBossName"), boss);
+	info.ServerData.SchoolRaidStageTableID = seen; // a server may let one stay: he is no news
 	player.Tap("GetRewardBtn");
 	CloseRewards(player);
 	player.WaitUntilGone<UISchoolRaidNewSeasonPopup>();

@@ -76,6 +76,8 @@ TEST(StartChecks, EachResultIsMetAndExplained)
 		{ Fail_StageMultipleMaxOver, kLesson, "OnAck_TimeRefreshDesc", [](GameInfo&, BattlePlan& plan) { plan.multiple = 9; } },
 		{ Warning_DayBonus, kStoreroom, "Msg_Ask_BonusDayOfWeek" },
 		{ Fail_ArenaBanUnit, kArena, "OnAck_AttackBanChar", [](GameInfo& info, BattlePlan&) { Ban(info, 1); } },
+		{ Fail_DayLimit, kRaid, "School_BattleTimeOverDesc",
+			[](GameInfo& info, BattlePlan&) { info.ServerData.SchoolRaidStageTableID = kRaid + 1; } },
 		{ Warning_RaidTimeLimit, kRaid, "School_BattleLimitTimeDesc",
 			[](GameInfo& info, BattlePlan&) { info.ServerData.SchoolRaidEndTime = GetCurrentServerTime(info).AddMinutes(1); } },
 		{ Fail_Tactic_TimeOut, kTactics, "OnAck_TimeRefreshDesc",
@@ -93,6 +95,7 @@ TEST(StartChecks, EachResultIsMetAndExplained)
 	server.SchoolRaidEndTime = server.TacticsAnalysisEndTime = server.TowerSeasonEndTime =
 		GetCurrentServerTime(info).AddMinutes(999);
 	server.TacticsAnalysisStageTableID = kTactics;
+	server.SchoolRaidStageTableID = kRaid;
 	server.TowerChapter = 1;
 	const ServerData serverBefore = server;
 	const UserData userBefore = info.UserData;
