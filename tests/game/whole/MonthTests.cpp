@@ -14,11 +14,13 @@
 #include "game/ui/arena/ArenaPopups.h"
 #include "game/ui/arena/UIArenaPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
+#include "game/ui/common/rewards/UIRewardUnitExpPopup.h"
 #include "game/ui/event/UIEventPopup.h"
 #include "game/ui/lobby/bonus/UIDailyLoginBonusPopup.h"
 #include "game/ui/lobby/mail/UIMailPopup.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/mission/UIQuestPopup.h"
+#include "game/ui/school/departments/DepartmentPopups.h"
 #include "game/ui/school/raid/RaidPopups.h"
 #include "game/ui/shop/UIPassPopup.h"
 #include "game/ui/stages/UITacticsAnalysisPopup.h"
@@ -63,6 +65,7 @@ public:
 		PlayEvent();
 		FightInArena();
 		FightInRaid();
+		LookAfterSports();
 		LookIntoTheLab();
 	}
 
@@ -77,7 +80,12 @@ private:
 	}
 	/// Once it has been paid.
 	void Audit(const char* what) { EXPECT_EQ(Holdings(Info()), books) << what << ", " << Info().Clock.LocalNow().ToText(); }
-	int64_t Amount(std::string_view path) { return std::stoll(Read(path)); }
+	int64_t Amount(std::string_view path)
+	{
+		std::string text = Read(path);
+		std::erase(text, ',');
+		return std::stoll(text);
+	}
 
 	void CloseRewards()
 	{
@@ -257,6 +265,34 @@ private:
 		Audit("raid");
 	}
 
+	/// Two pupils run laps from each visit to the next.
+	void LookAfterSports()
+	{
+		Open<UISchoolDepartmentPopup>([](UISchoolDepartmentPopup& page) { page.SetData(eDepartmentType::Physical); });
+		if (Info().DepartmentSlotList.empty())
+		{
+			books.Add(GOODS, static_cast<int>(eGOODSTYPE::GOLD), -Amount("kOpenBtn/kOpenGoodsUnit"));
+			Tap("kOpenBtn");
+			Tap("BuyConfirmPopup/OkBtn");
+		}
+		else
+		{
+			const auto& work = *Info().GameTable->FindSchoolDepartmentPlay(Info().DepartmentSlotList[0]->DepartmentPlayID);
+			Promise("club work", work.RewardType, work.RewardIndex, work.RewardValue);
+			Tap("kReciveBtn");
+			WaitFor<UIRewardUnitExpPopup>();
+			PressBack();
+			CloseRewards();
+		}
+		Tap("kTeamSetBtn");
+		if (Info().DepartmentSlotList[0]->UIDList.empty())
+			Tap("kAutoSetBtn");
+		Tap("SchoolDepartmentDetailPopup/kStartBtn");
+		WaitFor("kCancelBtn");
+		GoHome();
+		Audit("club work");
+	}
+
 	void LookIntoTheLab()
 	{
 		Open<UITacticsAnalysisPopup>();
@@ -282,6 +318,7 @@ TEST(Month, BringsOnceWhateverTheScreensHaveNamed)
 		if (visit % 2 == 0)
 			player.Restart();
 	}
-	for (const char* what : { "login bonus", "homework", "pass", "event", "arena season", "raid", "raid season", "study" })
+	for (const char* what :
+		{ "login bonus", "homework", "pass", "event", "arena season", "raid", "raid season", "club work", "study" })
 		EXPECT_GT(player.came[what], 0) << what;
 }
