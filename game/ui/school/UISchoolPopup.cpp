@@ -78,8 +78,9 @@ void UISchoolPopup::Renewal()
 	const bool isJoined = info.UserData.IsJoin();
 	kLock->SetActive(!isJoined);
 	kBGSpr->SetActive(isJoined);
-	kWorkObj->SetActive(isJoined);
-	kFindClubBtn->SetActive(!isJoined);
+	const bool hasWork = isJoined || !info.DepartmentSlotList.empty(); // the houses are still his after he has left a club
+	kWorkObj->SetActive(hasWork);
+	kFindClubBtn->SetActive(!hasWork);
 	if (isJoined)
 	{
 		kRankLabel->SetText(std::to_string(school.SchoolLevel));
