@@ -201,11 +201,12 @@ void UISchoolDepartmentDetailPopup::OnClick_AutoFill()
 {
 	std::vector<UnitRef> pool = _filterdUnitList;
 	std::erase_if(pool, [this](const UnitRef& unit) { return IsChosen(unit) || IsDepartmentEquipUnit(*unit); });
-	if (pool.empty())
-		return ShowSchoolToast("School_NoPupils");
+	const size_t before = _selUnitList.size();
 	if (IsDeck())
 		AutoFillCheering(_selUnitList, pool, _maxSlot);
 	else
 		AutoFillWork(_selUnitList, pool, GetDepartmentCondiList(*_playTableData), _maxSlot);
+	if (_selUnitList.size() == before)
+		ShowSchoolToast("School_NoPupils");
 	Renewal();
 }
