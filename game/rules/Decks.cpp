@@ -40,6 +40,9 @@ DeckData GetDeckListByMaxCnt(const GameInfo& info, int deckId, int maxCount)
 
 float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team)
 {
+	constexpr float kWithoutDefender = -0.06f; // it takes so much more power to win the same lessons
+	const bool isBare =
+		std::ssize(team) >= DeckData::kPlaces && std::ranges::count(team, eClassType::Class_DEF, &UnitRow::ClassType) == 0;
 	std::vector<eUnitDispositionType> weekdays;
 	std::vector<eUnitAttributeType> elements;
 	for (const UnitRow* row : team)
@@ -48,7 +51,7 @@ float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team)
 		elements.push_back(row->AttributeType);
 	}
 	return GetWeekdayBonus(info.BattleConfig, weekdays, DeckData::kPlaces) +
-		GetElementBonus(info.BattleConfig, elements, DeckData::kPlaces);
+		GetElementBonus(info.BattleConfig, elements, DeckData::kPlaces) + (isBare ? kWithoutDefender : 0);
 }
 
 static int WithBonus(const GameInfo& info, int power, std::span<const UnitRow* const> team)

@@ -19,7 +19,7 @@ std::vector<const UnitData*> GetDeckUnits(const GameInfo& info, const DeckData& 
 /// A copy with no more than the first places filled.
 DeckData GetDeckListByMaxCnt(const GameInfo& info, int deckId, int maxCount);
 
-/// What the weekdays and elements of a whole team add to everybody's HP and ATK, as a share.
+/// The share on top of a team's power: what weekdays and elements add to HP and ATK, less for a missing defender.
 float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team);
 /// That of its units, with the bonus of the team.
 int GetDeckPower(const GameInfo& info, const DeckData* deck);

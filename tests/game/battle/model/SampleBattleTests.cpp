@@ -476,7 +476,7 @@ TEST_F(SampleBattles, TheThirdChapterRewardsWhoeverLooks)
 	for (int lesson = 0; lesson < 5; lesson++)
 	{
 		const int stageId = Lesson(2, lesson);
-		const auto [careful, automatic] = Compare(stageId, SuggestedPower(stageId), 80, ByHand(look), {});
+		const auto [careful, automatic] = Compare(stageId, SuggestedPower(stageId), 160, ByHand(look), {});
 		EXPECT_GT(careful.stars, automatic.stars + 5) << stageId << "\n" << Log();
 	}
 }

@@ -187,6 +187,24 @@ TEST(Deck, AutoFillTakesTheRecommendedFirstAndKeepsToLimitsAndSlots)
 	EXPECT_LE(guarded.size(), 2u);
 }
 
+TEST(Deck, AutoFillBringsADefenderWhoKeepsUp)
+{
+	TeamPlayer player;
+	GameInfo& info = player.Info();
+	constexpr int kAttackers[] = { 5, 13, 21, 54 }, kDefender = 3; // no five of them earn another bonus
+	info.UnitList.RemoveAll(
+		[&](const UnitData& unit) { return unit.TableID != kDefender && std::ranges::count(kAttackers, unit.TableID) == 0; });
+	for (const auto& [level, isIn] : { std::pair(40, true), std::pair(5, false) })
+	{
+		for (UnitData& unit : info.UnitList.Mutable())
+			unit.Level = unit.TableID == kDefender ? level : 40;
+		BattlePlan plan = MakeStagePlan(info, kLesson);
+		SetDeckUnits(plan, {});
+		AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
+		EXPECT_EQ(std::ranges::count(TeamOf(plan), kDefender), isIn) << level;
+	}
+}
+
 TEST(Deck, OfANewModeIsThatOfTheStory)
 {
 	TeamPlayer player;
