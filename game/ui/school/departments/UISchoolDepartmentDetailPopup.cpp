@@ -206,7 +206,7 @@ void UISchoolDepartmentDetailPopup::OnClick_AutoFill()
 		AutoFillCheering(_selUnitList, pool, _maxSlot);
 	else
 		AutoFillWork(_selUnitList, pool, GetDepartmentCondiList(*_playTableData), _maxSlot);
-	if (_selUnitList.size() == before)
+	if (_selUnitList.size() == before || (!IsDeck() && !CanStartWork(*_playTableData, _selUnitList)))
 		ShowSchoolToast("School_NoPupils");
 	Renewal();
 }
