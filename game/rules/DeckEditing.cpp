@@ -215,12 +215,24 @@ void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 	AddDeckUnits(info, plan, fitting);
 }
 
+static void FillAnew(const GameInfo& info, BattlePlan& plan)
+{
+	SetDeckUnits(plan, {});
+	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
+}
+
+bool HasFallenBehind(const GameInfo& info, const BattlePlan& plan)
+{
+	BattlePlan other = plan;
+	FillAnew(info, other);
+	return GetDeckPower(info, &other.deck) > GetDeckPower(info, &plan.deck);
+}
+
 bool StrengthenDeck(const GameInfo& info, BattlePlan& plan)
 {
 	BattlePlan other = plan;
 	other.recommended.clear(); // who is advised may be weaker
-	SetDeckUnits(other, {});
-	AutoFillDeck(info, other, ListPickerUnits(info, other, {}, true).eligible);
+	FillAnew(info, other);
 	const bool isAllowed = IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false);
 	if (isAllowed && GetDeckPower(info, &other.deck) <= GetDeckPower(info, &plan.deck))
 		return false;

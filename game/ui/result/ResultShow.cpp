@@ -1,6 +1,7 @@
 // What the result screen plays: experience that counts up, rewards that appear one by one, and the buttons at the end.
 #include "game/ui/result/UIBattleResultPopup.h"
 
+#include "game/base/FSaveData.h"
 #include "game/base/UISounds.h"
 #include "game/rules/BattlePlan.h"
 #include "game/rules/Levels.h"
@@ -77,11 +78,16 @@ Task UIBattleResultPopup::PlayResult()
 	if (isLost && _battleType != QUEST_TUTORIAL)
 	{
 		const int page = GetDefeatPage(info, MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList));
-		const TaskHandle advice = Manager().ShowUI<UIGuideStageFailedPopup>([page](UIGuideStageFailedPopup& popup) {
-			popup.SetData("StageFail");
-			popup.BeginWith(page);
-		});
-		co_await advice; // so that a run's stop message opens above it
+		const std::string knownKey = "DefeatAdvice." + std::to_string(info.UserData.UUID);
+		if (info.Settings.Store().GetInt(knownKey, 0) != page) // what he has read already, the result says in a line
+		{
+			info.Settings.Store().SetInt(knownKey, page);
+			const TaskHandle advice = Manager().ShowUI<UIGuideStageFailedPopup>([page](UIGuideStageFailedPopup& popup) {
+				popup.SetData("StageFail");
+				popup.BeginWith(page);
+			});
+			co_await advice; // so that a run's stop message opens above it
+		}
 	}
 
 	const bool isRepeated = info.AutoBattleData.RunAutoBattle;

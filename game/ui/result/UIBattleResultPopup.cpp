@@ -43,8 +43,6 @@ void UIBattleResultPopup::InitComponent()
 	_stage = battle ? battle->Stage() : info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
 	if (!_stage)
 		throw std::runtime_error("There is no stage whose result could be shown.");
-	if (_battleType == QUEST_CAMPAIGN && _result.bStageClear && _result.IsFirstClear && _stage->NextStage != 0)
-		GameInfo::Notes().LastCampaignStageTableID = _stage->NextStage; // also for who comes to the list by way of the lobby
 	const bool goesOn = IsLesson() && _result.bStageClear && !info.AutoBattleData.RunAutoBattle;
 	_nextStage = goesOn ? FindNextStage(info, *_stage) : nullptr;
 	_challenge = goesOn ? FindChallengeAfterStory(info, *_stage) : nullptr;

@@ -3,6 +3,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/device/Input.h"
 #include "engine/task/Fault.h"
+#include "game/base/FSaveData.h"
 #include "game/characters/model/StoryUnit.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/Screen.h"
@@ -33,7 +34,7 @@ void UIStoryListSlot::ShowAutoWait(std::optional<float> share)
 
 void UIStoryPopup::OnAwake()
 {
-	kAutoToggle->EventCallBack = [this](int index, SelectEvent) { return OnCallbackToggleButton(index); };
+	kAutoToggle->EventCallBack = [this](int index, SelectEvent cause) { return OnCallbackToggleButton(index, cause); };
 	kSpeedToggle->EventCallBack = [this](int index, SelectEvent cause) { return OnCallbackSpeedToggleBtn(index, cause); };
 }
 
@@ -53,9 +54,11 @@ Task UIStoryPopup::WaitShowCheck()
 
 void UIStoryPopup::InitComponent()
 {
-	kAutoToggle->SetToggle(
-		GameInfo::Instance().AutoBattleData.RunAutoBattle ? FToggle::ON : FToggle::OFF); // a run waits for no tap
-	kSpeedToggle->SetToggle(FToggle::OFF);
+	const bool isRun = GameInfo::Instance().AutoBattleData.RunAutoBattle; // which waits for no tap
+	const bool isAuto = FSaveData::Instance().GetValueToBoolean(eSAVETYPE::TEXT_AUTO, false);
+	const bool isFast = !isRun && isAuto && FSaveData::Instance().GetValueToBoolean(eSAVETYPE::TEXT_SPEED, false);
+	kAutoToggle->SetToggle(isRun || isAuto ? FToggle::ON : FToggle::OFF);
+	kSpeedToggle->SetToggle(isFast ? FToggle::ON : FToggle::OFF);
 	_bPopupClose = _blockClick = _isLineRead = _isCountID = _isSelectButton = false;
 	SetActive(kSelectButtonList, false);
 	kTopUIAnimation->Show(kTopClose, 1);
@@ -177,9 +180,11 @@ bool UIStoryPopup::LeaveFinishedBranch()
 
 // Input -----------------------------------------------------------------------------------------------------------------
 
-bool UIStoryPopup::OnCallbackToggleButton(int index)
+bool UIStoryPopup::OnCallbackToggleButton(int index, SelectEvent cause)
 {
 	const bool isAuto = index == FToggle::ON;
+	if (cause == SelectEvent::Click)
+		FSaveData::Instance().SetValue(eSAVETYPE::TEXT_AUTO, isAuto);
 	kTalkUnit->SettingSkipButton(isAuto);
 	if (isAuto)
 		kSpeedToggle->SetToggle(FToggle::OFF);
@@ -191,6 +196,7 @@ bool UIStoryPopup::OnCallbackSpeedToggleBtn(int index, SelectEvent cause)
 {
 	if (cause != SelectEvent::Click)
 		return true;
+	FSaveData::Instance().SetValue(eSAVETYPE::TEXT_SPEED, index == FToggle::ON);
 	_skipNext |= IsAuto() && index == FToggle::ON;
 	return IsAuto();
 }

@@ -63,7 +63,7 @@ protected:
 
 private:
 	bool IsAuto() const { return kAutoToggle->State() == FToggle::ON; }
-	bool OnCallbackToggleButton(int index);
+	bool OnCallbackToggleButton(int index, SelectEvent cause);
 	bool OnCallbackSpeedToggleBtn(int index, SelectEvent cause);
 	void OnClick_IDSkip();
 	void OnClick_Skip();

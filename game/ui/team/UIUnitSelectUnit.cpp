@@ -94,7 +94,9 @@ void UIUnitSelectUnit::UpdateUnit()
 		: isFull                            ? "Deck_Strongest"
 											: "Deck_FillRest"; // whoever stands there already stays
 	kAutoSetBtn->Owner().FindBelow("Label")->Find<Label>()->SetKey(caption);
-	kAutoSetBtn->SetEnabled(!isFull || !_plan->IsRoguelite()); // whose pupils have no power of their own
+	const bool isRated = !_plan->IsRoguelite(); // whose pupils have no power of their own
+	kAutoSetBtn->SetEnabled(!isFull || isRated);
+	kStrongerObj->SetActive(isFull && isRated && HasFallenBehind(info, *_plan));
 	kSelectClearBtn->SetEnabled(placed > 0);
 }
 

@@ -30,7 +30,7 @@ private:
 
 class UIUnitSelectUnit : public FUnit
 {
-	FIELDS(UIUnitSelectUnit, kUnitFList, kUnitEmptyLabel, kAutoSetBtn, kSelectClearBtn, kOrder, kUnitCountLabel)
+	FIELDS(UIUnitSelectUnit, kUnitFList, kUnitEmptyLabel, kAutoSetBtn, kStrongerObj, kSelectClearBtn, kOrder, kUnitCountLabel)
 	OPERATIONS(UIUnitSelectUnit, OnClick_AutoTeamDispose, OnClick_SelectClear, OnClick_RelationBtn, OnClick_AddUnitSlot)
 
 public:
@@ -54,7 +54,7 @@ private:
 	void OnClick_AddUnitSlot();
 
 	FList* kUnitFList = nullptr;
-	Object* kUnitEmptyLabel = nullptr;
+	Object *kUnitEmptyLabel = nullptr, *kStrongerObj = nullptr;
 	Button *kAutoSetBtn = nullptr, *kSelectClearBtn = nullptr;
 	UnitListOrder* kOrder = nullptr;
 	Label* kUnitCountLabel = nullptr;

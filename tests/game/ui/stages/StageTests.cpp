@@ -108,7 +108,8 @@ TEST(Campaign, OpensOnTheLastStagePlayedOrTheNextToClear)
 		{ QUEST_CAMPAIGN, 602001, -1, 602001 },
 		{ QUEST_CAMPAIGN, 201001, -1, 103001 }, // of another mode
 		{ QUEST_CAMPAIGN, 103006, -1, 103001 }, // still locked: another account has played it
-		{ QUEST_DUNGEON, 201001, 1, 201001 },
+		{ QUEST_DUNGEON, 201001, 1, 201002 },   // which its first victory has opened
+		{ QUEST_DUNGEON, 201002, 1, 201002 },
 		{ QUEST_DUNGEON, 702003, 1, 201002 }, // of another chapter
 		{ QUEST_DUNGEON, 0, 2, 0 },
 	};

@@ -60,7 +60,7 @@ protected:
 	std::pair<std::vector<int>, std::size_t> Read(const std::string& id, bool isAuto, std::size_t option)
 	{
 		UIStoryPopup& popup = Begin(id);
-		if (isAuto)
+		if (isAuto != (player.Find("kAutoToggle")->Find<FToggle>()->State() == FToggle::ON)) // the last story's choice holds
 			player.Tap("kAutoToggle");
 		std::size_t optionCount = 0;
 		for (int steps = 0; !IsOver(); ++steps)

@@ -286,12 +286,15 @@ TEST(Preparation, AFullTeamGivesWayToAStrongerOneInOneTap)
 	player.Tap("kAutoSetBtn");
 	player.WaitForText(Text("Deck_IsStrongest"));
 	EXPECT_EQ(plan.deck.UnitUIDList, best.UnitUIDList);
+	EXPECT_FALSE(player.Sees("kStrongerObj"));
 
 	player.Tap(player.Row("kUnitFList", 0));
 	player.Tap(player.Row("kUnitFList", 7));
 	EXPECT_NE(plan.deck.UnitUIDList, best.UnitUIDList);
+	EXPECT_TRUE(player.Sees("kStrongerObj")) << "somebody better waits";
 	player.Tap("kAutoSetBtn");
 	player.Settle();
+	EXPECT_FALSE(player.Sees("kStrongerObj"));
 	EXPECT_EQ(GetDeckPower(player.Info(), &plan.deck), GetDeckPower(player.Info(), &best));
 }
 

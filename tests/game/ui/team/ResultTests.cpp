@@ -125,7 +125,8 @@ TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 	player.Decide(false);
 	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
 	player.Info().ContentsOpenList = { &player.Info().GameClientTable->ContentOpenConds[0] }; // it waits until he has trained
-	player.Tap("GuideStageFailedPopup/kTrainBtn");
+	player.Tap("kDefeatAdvice/TrainBtn");
+	EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr) << "the same advice again";
 	player.WaitFor("UnitPopup");
 	player.Settle();
 	EXPECT_EQ(player.Read("UnitPopup/kBottomRoot/kNameLabel"), Text("Unit_2_Name")) << "who has lost, not whoever comes first";
