@@ -3,6 +3,7 @@
 #include "game/battle/model/TurnChoice.h"
 #include "game/rules/Arena.h"
 #include "game/rules/BattleRules.h"
+#include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/StageEnemies.h"
 #include "tests/support/model/BattleGame.h"
@@ -558,6 +559,30 @@ TEST_F(SampleBattles, TheClubsGuardiansAreEquallyHardAndEachHasAnElementOfItsOwn
 		}
 		for (const StageRow* raid : raids)
 			EXPECT_NEAR(damage[raid->ID] / damage[raids.front()->ID], 1, 0.2f) << raid->ID << " at level " << growth.level;
+	}
+}
+
+TEST_F(SampleBattles, ItPaysToTakeOtherPupilsToEachOfTheClubsGuardians)
+{
+	const auto raids = info.GameTable->FindAllStage([](const StageRow& row) { return row.Type == QUEST_SCHOOL_RAID; });
+	for (const StageRow* raid : raids)
+	{
+		std::map<int, int> damage; // by the guardian for whom the pupils are advised
+		for (const StageRow* other : raids)
+		{
+			const std::vector<int> advised = GetRecommendedIds(MakeStagePlan(info, other->ID).recommended, eRecType::Unit);
+			ASSERT_EQ(advised.size(), 2u);
+			PrepareStage(raid->ID, Team({ advised[0], advised[1], kLumi, kToru }, { 0, 45, 5, 2, 3 }));
+			const BattleSetup setup = MakeBattleSetup(info);
+			for (uint64_t seed = 0; seed < 40; seed++)
+			{
+				BattleModel model(setup, seed);
+				FightBattle(model);
+				damage[other->ID] += model.Field().RaidTotalDamage / 40;
+			}
+		}
+		const auto best = std::ranges::max_element(damage, {}, [](const auto& entry) { return entry.second; });
+		EXPECT_EQ(best->first, raid->ID) << best->second << " instead of " << damage[raid->ID];
 	}
 }
 
