@@ -1,5 +1,6 @@
 #include "game/ui/summon/GachaPlays.h"
 
+#include "engine/device/Input.h"
 #include "game/characters/Spawn.h"
 #include "game/characters/stage/WeaponPrefabManager.h"
 #include "game/requests/PortalRequests.h"
@@ -290,7 +291,11 @@ Task Perform(Task show, bool isPortal, std::function<void()> callBack)
 		// A task of its own: an error in it is logged, and the ending still comes.
 		const TaskHandle running = Directors().StartTask(std::move(show));
 		while (running.IsRunning())
+		{
+			if (FManager::Instance().GetWorld().Get<Input>().WentDown(eKey::Back))
+				Directors().OnClick_Skip();
 			co_await NextFrame();
+		}
 	}
 	Directors().HideAll();
 	if (isPortal)

@@ -194,6 +194,15 @@ TEST_F(Story, ATapFinishesTheLineAndTheNextGoesOn)
 	player.WaitForText("Third");
 }
 
+TEST_F(Story, AutoAndFastHoldForTheNextOne)
+{
+	Begin("Story_101001");
+	player.Tap("kAutoToggle");
+	player.Tap("kSpeedToggle");
+	player.WaitUntil([&] { return IsOver(); }, "the end");
+	EXPECT_TRUE(Begin("Story_102001").SpeedMode());
+}
+
 TEST_F(Story, ALineDoesNotStandOverWhoeverComesNext)
 {
 	Begin({ { "SHOW" }, Talk("First"), { "DELAY", 2 }, Talk("Second") });

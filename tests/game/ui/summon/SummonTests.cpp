@@ -333,15 +333,13 @@ TEST(Summon, AMissingDirectorOrModelSkipsToTheResult)
 	}
 }
 
-TEST(Summon, TheBackKeyClosesNothingBehindAShow)
+TEST(Summon, TheBackKeySkipsAShowAndClosesNothingBehindIt)
 {
 	Player player({ .account = Rich() });
 	OpenPortal(player, kGate);
 	bool isOver = false;
 	PlayUnitIntro({ { UNIT, kKai, 1 } }, false, [&] { isOver = true; });
-	for (int presses = 0; presses < 10; presses++)
-		player.PressBack();
-	player.Tap("kSkipBtn");
+	player.PressBack();
 	player.WaitUntil([&] { return isOver; }, "the callback");
 	player.WaitUntil([&] { return player.CanTap("RatesBtn"); }, "the portal");
 	player.PressBack();
