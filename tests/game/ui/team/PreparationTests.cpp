@@ -214,6 +214,11 @@ TEST(Deck, OfANewModeIsThatOfTheStory)
 	EXPECT_EQ(GetDeckUnitCnt(MakeStagePlan(info, kStoreroom).deck), 4) << "the strongest, while the story has no team";
 	info.DeckDataList.FindOrAdd(story.deck.DeckID) = story.deck;
 	EXPECT_EQ(TeamOf(MakeStagePlan(info, kStoreroom)), (std::vector<int>{ 7, 12, 13, 0 }));
+	BattlePlan raid = MakeStagePlan(info, kRaid);
+	Field(player, raid, { 54 });
+	info.DeckDataList.FindOrAdd(raid.deck.DeckID) = raid.deck;
+	EXPECT_EQ(TeamOf(MakeStagePlan(info, kRaid)), (std::vector<int>{ 54, 0, 0, 0 }));
+	EXPECT_EQ(TeamOf(MakeStagePlan(info, kRaid + 1)), (std::vector<int>{ 7, 12, 13, 0 })) << "each guardian has its own";
 	Ban(info, 12);
 	EXPECT_EQ(TeamOf(MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK)), (std::vector<int>{ 7, 0, 13, 0 }));
 }
