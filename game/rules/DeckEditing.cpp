@@ -163,25 +163,33 @@ static void SeekBonus(const GameInfo& info, const BattlePlan& plan, std::vector<
 		return power * (1 + GetTeamBonus(info, rows));
 	};
 	float best = teamPower();
-	for (bool isBetter = true; isBetter;)
+	while (true)
 	{
-		isBetter = false;
+		// The best exchange of all: the first that gains something may shut out one that gains more.
+		size_t bestPlace = team.size();
+		const UnitData* newcomer = nullptr;
 		for (size_t place = staying; place < team.size(); place++)
+		{
+			const UnitData* const leaving = team[place];
+			if (std::ranges::count(advised, leaving->TableID) > 0)
+				continue;
 			for (const UnitRef& other : candidates)
 			{
-				const UnitData* const leaving = team[place];
-				if (std::ranges::count(advised, leaving->TableID) > 0 || std::ranges::count(team, other.get()) > 0 ||
-					powerOf(other.get()) > powerOf(leaving))
+				if (std::ranges::count(team, other.get()) > 0 || powerOf(other.get()) > powerOf(leaving))
 					continue;
 				team[place] = other.get();
 				if (const float power = teamPower(); power > best && CanMeetStageLimits(team, 0, plan.Limits()))
 				{
 					best = power;
-					isBetter = true;
+					bestPlace = place;
+					newcomer = other.get();
 				}
-				else
-					team[place] = leaving;
+				team[place] = leaving;
 			}
+		}
+		if (!newcomer)
+			return;
+		team[bestPlace] = newcomer;
 	}
 }
 

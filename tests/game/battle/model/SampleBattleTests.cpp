@@ -295,7 +295,7 @@ TEST_F(SampleBattles, ThePupilsUseTheirTricks)
 	for (uint64_t seed = 0; seed < 90; seed++)
 	{
 		const int* four = kPupils + seed % 4 * 4;
-		PrepareStage(seed % 2 ? 103006 : 102005, Team({ four[0], four[1], four[2], four[3] }, { 0, 40, 5 }));
+		PrepareStage(seed % 2 ? 103006 : 102006, Team({ four[0], four[1], four[2], four[3] }, { 0, 40, 5 }));
 		BattleModel model(MakeBattleSetup(info), seed);
 		FightBattle(model, { .onStep = watch });
 	}
@@ -312,39 +312,36 @@ static FightOptions ByHand(std::function<TurnChoice(const BattleModel&)> ask)
 }
 
 /// The levels that a player has before each lesson of the story, who has fought each earlier one once and spent the gifts.
-constexpr int kStoryLevels[3][6] = { { 1, 4, 7, 14, 17, 18 }, { 22, 23, 24, 25, 27, 28 }, { 32, 34, 36, 38, 40, 40 } };
+constexpr int kStoryLevels[3][6] = { { 1, 8, 10, 13, 17, 20 }, { 20, 24, 26, 27, 28, 30 }, { 32, 34, 36, 38, 40, 40 } };
+/// Without a legend: whom the letters bring, and who is drawn most often.
+constexpr std::array<int, 4> kFirstTeam{ kYoru, kRen, kMika, kMomo };
 
 static int Lesson(int chapter, int lesson) { return 101001 + chapter * 1000 + lesson; }
 
-TEST_F(SampleBattles, TheFirstChapterGrowsHarderAndItsGuardianFallsAtTheSecondTry)
+TEST_F(SampleBattles, TheFirstChapterGrowsHarderAndItsGuardianAsksForTraining)
 {
-	constexpr std::array<int, 4> kFirstFriends{ kKai, kToru, kSylva, kMomo };
-	constexpr int kUntrained[] = { 1, 2, 4, 5, 7, 8 }; // by what their battles gave alone
-	const auto wins = [this](int lesson, const std::vector<Pupil>& team) { return Play(Lesson(0, lesson), team).winPercent; };
-	EXPECT_GE(wins(0, Team({ kKai, kToru }, { 0, 1 })), 90) << Log(); // before the first summons
-	for (int lesson = 1; lesson < 5; lesson++)
-		EXPECT_GE(wins(lesson, Team(kFirstFriends, { 0, kUntrained[lesson] })), 90) << lesson << "\n" << Log();
-	constexpr std::array<int, 4> kFilledIn{ kRen, kYoru, kKai, kToru }; // as the game picks them
-	EXPECT_LE(wins(5, Team(kFirstFriends, { 0, kUntrained[5] })), 50) << Log();
-	EXPECT_GE(wins(5, Team(kFirstFriends, { 0, 22 })), 60) << Log();
-	EXPECT_GE(wins(5, Team(kFilledIn, { 0, kUntrained[5] })), 60) << Log();
-	EXPECT_GE(wins(5, Team(kFilledIn, { 0, 22 })), 90) << Log();
-
-	const auto healthLeft = [this](int lesson, const std::vector<Pupil>& team) { return Play(Lesson(0, lesson), team).health; };
+	constexpr int kUntrained[] = { 1, 1, 2, 3, 5, 6 };                                      // by what their battles gave alone
+	EXPECT_GE(Play(Lesson(0, 0), Team({ kKai, kToru }, { 0, 1 })).winPercent, 90) << Log(); // before the first summons
 	int before = 100;
-	for (int lesson = 3; lesson < 6; lesson++)
+	for (int lesson = 1; lesson < 6; lesson++)
 	{
-		const int left = healthLeft(lesson, Team({ kHana, kMika, kSylva, kRen }, { 0, kUntrained[lesson] }));
-		EXPECT_LT(left, before) << lesson << "\n" << Log();
-		before = left;
+		const Results untrained = Play(Lesson(0, lesson), Team(kFirstTeam, { 0, kUntrained[lesson] }), 100);
+		EXPECT_LT(untrained.health, before) << lesson << "\n" << Log();
+		before = untrained.health;
+		if (lesson < 5)
+			EXPECT_GE(untrained.winPercent, 80) << lesson << "\n" << Log();
+		else
+			EXPECT_LE(untrained.winPercent, 50) << Log();
+		EXPECT_GE(Play(Lesson(0, lesson), Team(kFirstTeam, { 0, kStoryLevels[0][lesson] })).winPercent, 90) << lesson << "\n"
+																											<< Log();
 	}
 }
 
 TEST_F(SampleBattles, TheSecondChapterIsWonByTrainingAndNotByLuck)
 {
 	constexpr std::array<int, 4> kDrawnWithLuck{ kAkane, kHana, kRen, kMika }, kByLetter{ kHana, kMika, kRen, kYoru },
-		kCommon{ kKai, kToru, kSylva, kMomo };
-	for (const auto& team : { kDrawnWithLuck, kByLetter, kCommon })
+		kUnlucky{ kMika, kRen, kNina, kMomo };
+	for (const auto& team : { kDrawnWithLuck, kByLetter, kUnlucky })
 	{
 		for (int lesson = 0; lesson < 6; lesson++)
 			EXPECT_GE(Play(Lesson(1, lesson), Team(team, { 0, kStoryLevels[1][lesson] })).winPercent, 65) << lesson << "\n"
@@ -429,11 +426,10 @@ TEST_F(SampleBattles, ARunTakesPupilsAlongWhileTheRulesAllowIt)
 TEST_F(SampleBattles, ALessonLastsTenToTwentyFiveTurns)
 {
 	for (int chapter = 0; chapter < 3; chapter++)
-		for (int lesson = 0; lesson < 5; lesson++)
+		for (int lesson = chapter == 0; lesson < 5; lesson++) // two pupils fight the very first
 		{
 			const Pupil growth{ 0, kStoryLevels[chapter][lesson], chapter == 2 ? 5 : 0 };
-			const Results results =
-				Play(Lesson(chapter, lesson), Team({ chapter == 0 ? kKai : kAkane, kToru, kRen, kMomo }, growth), 10);
+			const Results results = Play(Lesson(chapter, lesson), Team(kFirstTeam, growth), 10);
 			EXPECT_TRUE(results.winPercent >= 90 && results.turns >= 10 && results.turns <= 25)
 				<< Lesson(chapter, lesson) << ": " << results.winPercent << "% won, in " << results.turns << " turns\n"
 				<< Log();

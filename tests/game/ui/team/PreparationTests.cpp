@@ -12,8 +12,8 @@
 
 using enum eBattleStartCheckType;
 
-static constexpr int kLesson = 101001, kGuardian = 101006, kStoreroom = 202001, kRaid = 900001, kTactics = 1000001,
-					 kFloor = 501001;
+static constexpr int kLesson = 101001, kGuardian = 101006, kAdvisingMomo = 103006, kStoreroom = 202001, kRaid = 900001,
+					 kTactics = 1000001, kFloor = 501001;
 
 static void Field(TeamPlayer& player, BattlePlan& plan, const std::vector<int>& tableIds)
 {
@@ -151,11 +151,11 @@ TEST(Deck, AutoFillTakesTheRecommendedFirstAndKeepsToLimitsAndSlots)
 {
 	TeamPlayer player;
 	const GameInfo& info = player.Info();
-	BattlePlan plan = MakeStagePlan(info, kGuardian);
+	BattlePlan plan = MakeStagePlan(info, kAdvisingMomo);
 	plan.maxCount = 3;
 	Field(player, plan, { 3 });
 	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
-	EXPECT_EQ(TeamOf(plan)[1], 2);
+	EXPECT_EQ(std::ranges::count(TeamOf(plan), 2), 1);
 	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 3);
 
 	SetDeckUnits(plan, {});
@@ -203,6 +203,25 @@ TEST(Deck, AutoFillBringsADefenderWhoKeepsUp)
 		AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
 		EXPECT_EQ(std::ranges::count(TeamOf(plan), kDefender), isIn) << level;
 	}
+}
+
+TEST(Deck, AutoFillLeavesNoBetterExchange)
+{
+	// Haru's weekday earns a bonus at once, but Mika and Momo together earn more.
+	TeamPlayer player({ .account = Account().Unit(54, 9).Unit(13, 8).Unit(15, 9).Unit(12, 1).Unit(2, 11).Unit(4, 1) });
+	const GameInfo& info = player.Info();
+	BattlePlan plan = MakeStagePlan(info, kLesson);
+	SetDeckUnits(plan, {});
+	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
+	const int power = GetDeckPower(info, &plan.deck);
+	for (int slot = 0; slot < DeckData::kPlaces; slot++)
+		for (const UnitRef& unit : info.UnitList)
+			if (std::ranges::count(TeamOf(plan), unit->TableID) == 0)
+			{
+				DeckData other = plan.deck;
+				other.ChangeUnit(slot, unit->UnitUID);
+				EXPECT_LE(GetDeckPower(info, &other), power) << unit->TableID << " at " << slot;
+			}
 }
 
 TEST(Deck, OfANewModeIsThatOfTheStory)
@@ -262,7 +281,7 @@ TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
 	player.Tap(player.Row("kUnitFList", 1));
 	player.Tap("RelationBtn");
 	player.Tap("kRelationFList/kAutoSetBtn");
-	EXPECT_EQ(TeamOf(plan), (std::vector{ 2, 1, 3, 0 }));
+	EXPECT_EQ(TeamOf(plan), (std::vector{ 13, 1, 3, 0 }));
 	player.Tap("kAllyCharSlotList");
 	EXPECT_EQ(TeamOf(plan), (std::vector{ 0, 1, 3, 0 }));
 	player.Tap("UnitLinkSkillSelectPopup/CloseBtn");
@@ -271,7 +290,7 @@ TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
 	player.Tap("TeamTab");
 	player.Tap("kTeamSetBtn");
 	player.Tap("kYesBtn");
-	EXPECT_EQ(TeamOf(plan), (std::vector{ 3, 1, 2, 15 }));
+	EXPECT_EQ(TeamOf(plan), (std::vector{ 15, 13, 54, 2 }));
 	EXPECT_EQ(player.Read("kAllyTeamPowerLabel"), ToCount(GetDeckPower(player.Info(), &plan.deck)));
 
 	player.Hold("kUnitFList/0", 2);
