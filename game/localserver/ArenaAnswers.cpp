@@ -1,10 +1,9 @@
 #include "game/localserver/ArenaAnswers.h"
 
+#include "game/localserver/ArenaRivals.h"
 #include "game/localserver/Ledger.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
-#include "game/rules/Decks.h"
-#include "game/rules/DummyOpponent.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ReplayData.h"
 
@@ -23,42 +22,32 @@ int ArenaAnswers::Proc_ReqArenaSeasonStart()
 	return Commit();
 }
 
-/// From the player's own step. The higher it is, the closer comes the rival to his strongest team, but nobody on a step has less
-/// than its rows say.
-static ArenaMatchUserInfoData FindOpponent(const GameInfo& info)
-{
-	constexpr float kAtTheBottom = 0.65f, kPerStep = 0.02f;
-	constexpr int kDraws = 3;
-	const ArenaPvPRow* step = GetCurrentArenaTierData(info, info.ArenaInfoData->Score);
-	ArenaMatchUserInfoData best = CreateDummyMatchUserData(info, step);
-	if (!step)
-		return best;
-	int strongest = 0;
-	for (const DeckRef& deck : info.DeckDataList)
-		strongest = std::max(strongest, GetDeckPower(info, deck.get()));
-	const float wanted = (kAtTheBottom + kPerStep * static_cast<float>(step->TierID)) * static_cast<float>(strongest);
-	const auto distance = [wanted](const ArenaMatchUserInfoData& rival) {
-		return std::abs(static_cast<float>(rival.MatchTeamPow) - wanted);
-	};
-	const int score = best.UserArenaScore, tierId = best.UserArenaTierID;
-	for (const ArenaPvPRow& tier : info.GameTable->ArenaPvPs)
-		for (int draw = 0; tier.TierID >= step->TierID && draw < kDraws; draw++)
-			if (ArenaMatchUserInfoData other = CreateDummyMatchUserData(info, &tier); distance(other) < distance(best))
-				best = std::move(other);
-	best.UserArenaScore = score;
-	best.UserArenaTierID = tierId;
-	return best;
-}
-
 int ArenaAnswers::Proc_ReqArenaEnemySearch()
 {
 	const ArenaPvPRow* tier = GetCurrentArenaTier(_info);
-	ArenaMatchUserInfoData opponent = FindOpponent(_info);
+	ArenaMatchUserInfoData opponent = FindRival(_info);
 	if (!tier || opponent.EnemyInfoList.empty())
 		return LocalResult::kMissing;
 	_info.ArenaInfoData->MatchTeamInfo = std::move(opponent);
 	_info.ArenaInfoData->IsMatchOpen = true;
 	_ledger.SubGoods(tier->MatchPriceType, tier->MatchPriceValue);
+	return Commit();
+}
+
+int ArenaAnswers::Proc_ReqArenaDefRecDelete(const std::vector<int>& slots)
+{
+	_info.RewardList.clear();
+	for (const int slot : slots)
+	{
+		std::vector<ArenaBattleLogInfoData>& log = _info.ArenaInfoData->ArenaLogDataList;
+		const auto attack = std::ranges::find(log, slot, &ArenaBattleLogInfoData::SlotIdx);
+		if (attack == log.end())
+			continue;
+		const ArenaMatchUserInfoData& rival = attack->UserInfoData;
+		if (const ArenaPvPRow* tier = GetArenaTierOrByScore(_info, rival.UserArenaTierID, rival.UserArenaScore))
+			_ledger.AddReward(eREWARDTYPE::GOODS, static_cast<int>(tier->FightMoneyType), tier->FightMoneyValue);
+		log.erase(attack);
+	}
 	return Commit();
 }
 

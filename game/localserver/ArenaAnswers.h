@@ -13,6 +13,8 @@ public:
 	/// Takes the player into the running season, and pays for the one that he last fought in.
 	int Proc_ReqArenaSeasonStart();
 	int Proc_ReqArenaEnemySearch();
+	/// Pays for the attacks in these slots of the log, and takes them out.
+	int Proc_ReqArenaDefRecDelete(const std::vector<int>& slots);
 	int Proc_ReqArenaGameStart();
 	/// `recorded` is the battle's own recording, and `allyUIDs` are the units that fought, by deck position.
 	int Proc_ReqArenaEnd(bool isWin, int clearTime, const ReplayData& recorded, std::span<const int64_t> allyUIDs);

@@ -1,6 +1,7 @@
 #include "game/localserver/Calendar.h"
 
 #include "game/base/FLocalizeString.h"
+#include "game/localserver/ArenaRivals.h"
 #include "game/localserver/ClubLife.h"
 #include "game/localserver/Ledger.h"
 #include "game/localserver/MadeUpClubs.h"
@@ -355,7 +356,11 @@ bool RenewWhatIsDue(GameInfo& info, LocalAccount& account, Ledger& ledger)
 	account.LastRenewal = now;
 
 	bool isChanged = RechargeTickets(info);
-	isChanged |= RenewHomework(info, account, ledger);
+	if (RenewHomework(info, account, ledger))
+	{
+		ReceiveRivals(info);
+		isChanged = true;
+	}
 	isChanged |= RenewTactics(info);
 	isChanged |= RenewSchoolRaid(info);
 	isChanged |= RenewArena(info);

@@ -58,7 +58,7 @@ void RecvNotiArenaScore(const PktMsgRankScore& pkt)
 Request Send_ReqArenaDefRecDelete(const std::vector<int>& getIdList)
 {
 	if (IsOffline())
-		return Request::Ended(eRequestEnd::Unserved);
+		return Request::Ended(Local().Proc_ReqArenaDefRecDelete(getIdList));
 	return Enqueue(&PacketStage::ReqArenaDefRecDelete, { .vals_ = { getIdList.begin(), getIdList.end() } });
 }
 

@@ -12,7 +12,7 @@ Request Send_ReqGetArenaUserInfo();
 /// Unserved offline.
 Request Send_ReqGetArenaRankingList();
 Request Send_ReqArenaSeasonStart();
-/// Takes the rewards of the defence records in these slots and deletes them. Unserved offline.
+/// Takes the rewards of the defence records in these slots and deletes them.
 Request Send_ReqArenaDefRecDelete(const std::vector<int>& getIdList);
 /// Fills `MatchTeamInfo`. `revengeUserData` is null for an ordinary search.
 Request Send_ReqArenaEnemySearch(const ArenaBattleLogInfoData* revengeUserData, bool findRanker);

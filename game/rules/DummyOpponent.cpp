@@ -124,6 +124,9 @@ ArenaMatchUserInfoData CreateDummyMatchUserData(const GameInfo& info, const Aren
 	opponent.UserLevel = PickInRange(info.Random, team->UserRank);
 	opponent.UserNickName = DrawMadeUpText(info, info.Random, "Club_Member");
 	opponent.UserMarkFrm = GetUserMarkID(info, eREWARDTYPE::USERMARK, 0);
-	opponent.UserMainUnitIcon = GetUserMarkID(info, eREWARDTYPE::UNIT, 0);
+	const int leader = opponent.EnemyInfoList.empty() ? 0 : opponent.EnemyInfoList.front().UnitTableID;
+	const UserMarkRow* face = info.GameTable->FindUserMark(
+		[leader](const UserMarkRow& row) { return row.GroupID == eREWARDTYPE::UNIT && row.TableID == leader; });
+	opponent.UserMainUnitIcon = face ? face->ID : GetUserMarkID(info, eREWARDTYPE::UNIT, 0);
 	return opponent;
 }

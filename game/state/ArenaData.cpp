@@ -202,6 +202,7 @@ void ArenaBattleLogInfoData::SetPktData(const GameInfo& info, const PktMsgArenaD
 void ArenaBattleLogInfoData::Keep(SaveForm& form, int index)
 {
 	form.Number(Format("ArenaBattleLogInfoData_ScoreFlag_{0}", index), ScoreFlag);
+	form.Number(Format("ArenaBattleLogInfoData_SlotIdx_{0}", index), SlotIdx);
 	UserInfoData.Keep(form, index + 100);
 }
 

@@ -41,7 +41,7 @@ void UIArenaDefenceListSlot::UpdateSlot(const ArenaBattleLogInfoData& record)
 	kLoseObj->SetActive(!attacker.bWinFlag);
 	kScoreLabel->SetText(ToCount(attacker.UserArenaScore));
 	kTeamPowerLabel->SetText(Text("TeamPower", ToCount(attacker.MatchTeamPow)));
-	kMinusMedal->SetText(std::to_string(record.ScoreFlag));
+	kMinusMedal->SetText(record.ScoreFlag == 0 ? "" : Format("{0}{1}", record.ScoreFlag > 0 ? "+" : "", record.ScoreFlag));
 	kRevengeObj->SetActive(!attacker.bWinFlag && record.RevengeUUID > 0 && record.RevengeTime >= GetCurrentServerTime(info));
 	kRevengeTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxMinute, record.RevengeTime, true));
 	if (const ArenaPvPRow* tier = GetArenaTierOrByScore(info, attacker.UserArenaTierID, attacker.UserArenaScore))

@@ -1,4 +1,5 @@
 #include "game/localserver/Rows.h"
+#include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
 #include "game/rules/Store.h"
 #include "game/state/BookData.h"
@@ -26,6 +27,25 @@ struct Calendar : OfflineTest
 	}
 	void FoundASchool() { Server().Proc_ReqSchoolCreate({}, "Bells", "B", eLANGUAGE::ENG, eJoinCondiType::Public, 1, "", ""); }
 };
+
+TEST_F(Calendar, RivalsTryTheDefenceTeamAtNight)
+{
+	const auto log = [this]() -> const std::vector<ArenaBattleLogInfoData>& { return Info().ArenaInfoData->ArenaLogDataList; };
+	clock.Advance(kDay);
+	Server().Proc_PassTime();
+	EXPECT_TRUE(log().empty()) << "nobody defends";
+
+	DeckData defence{ .DeckID = Info().GameConfig.ArenaDefDeckID };
+	defence.UnitUIDList[0] = Info().UnitList.Items().front()->UnitUID;
+	ASSERT_EQ(Server().Proc_ReqSetUnitDeck(defence), 0);
+	clock.Advance(kDay);
+	Restart();
+	ASSERT_EQ(log().size(), 2u);
+	const int64_t gold = Goods(eGOODSTYPE::GOLD);
+	ASSERT_EQ(Server().Proc_ReqArenaDefRecDelete({ log().front().SlotIdx }), 0);
+	EXPECT_EQ(log().size(), 1u);
+	EXPECT_EQ(Goods(eGOODSTYPE::GOLD), gold + GetCurrentArenaTier(Info())->FightMoneyValue);
+}
 
 TEST_F(Calendar, WhatIsOverBeginsAnewHoweverTheTimePasses)
 {

@@ -1,0 +1,68 @@
+#include "game/localserver/ArenaRivals.h"
+
+#include "game/rules/Arena.h"
+#include "game/rules/ArenaScore.h"
+#include "game/rules/Decks.h"
+#include "game/rules/DummyOpponent.h"
+#include "game/state/GameInfo.h"
+
+ArenaMatchUserInfoData FindRival(const GameInfo& info)
+{
+	constexpr float kAtTheBottom = 0.65f, kPerStep = 0.02f;
+	constexpr int kDraws = 3;
+	const ArenaPvPRow* step = GetCurrentArenaTierData(info, info.ArenaInfoData->Score);
+	ArenaMatchUserInfoData best = CreateDummyMatchUserData(info, step);
+	if (!step)
+		return best;
+	int strongest = 0;
+	for (const DeckRef& deck : info.DeckDataList)
+		strongest = std::max(strongest, GetDeckPower(info, deck.get()));
+	const float wanted = (kAtTheBottom + kPerStep * static_cast<float>(step->TierID)) * static_cast<float>(strongest);
+	const auto distance = [wanted](const ArenaMatchUserInfoData& rival) {
+		return std::abs(static_cast<float>(rival.MatchTeamPow) - wanted);
+	};
+	const int score = best.UserArenaScore, tierId = best.UserArenaTierID;
+	for (const ArenaPvPRow& tier : info.GameTable->ArenaPvPs)
+		for (int draw = 0; tier.TierID >= step->TierID && draw < kDraws; draw++)
+			if (ArenaMatchUserInfoData other = CreateDummyMatchUserData(info, &tier); distance(other) < distance(best))
+				best = std::move(other);
+	best.UserArenaScore = score;
+	best.UserArenaTierID = tierId;
+	return best;
+}
+
+/// By chance, and the better the stronger the player's team is.
+static bool IsHeld(const GameInfo& info, int own, int rival)
+{
+	const float defence = std::pow(static_cast<float>(own), 2.0f), attack = std::pow(static_cast<float>(rival), 2.0f);
+	return info.Random.Float(0, defence + attack) < defence;
+}
+
+void ReceiveRivals(GameInfo& info)
+{
+	constexpr int kRivals = 2;
+	ArenaInfoData& arena = *info.ArenaInfoData;
+	const DeckData defence = GetDeckListByMaxCnt(info, info.GameConfig.ArenaDefDeckID, info.GameConfig.ArenaPvPUnitCnt);
+	const int power = GetDeckPower(info, &defence);
+	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
+	if (power == 0 || !tier)
+		return;
+	std::vector<ArenaBattleLogInfoData>& log = arena.ArenaLogDataList;
+	for (int i = 0; i < kRivals; i++)
+	{
+		ArenaBattleLogInfoData attack;
+		attack.SlotIdx = log.empty() ? 1 : log.back().SlotIdx + 1;
+		attack.UserInfoData = FindRival(info);
+		ArenaMatchUserInfoData& rival = attack.UserInfoData;
+		rival.bWinFlag = IsHeld(info, power, rival.MatchTeamPow);
+		if (rival.bWinFlag)
+			attack.ScoreFlag = TruncateToInt(tier->DefScoreRate *
+				static_cast<float>(GetArenaResultScore(info, true, static_cast<float>(rival.UserArenaScore))));
+		arena.Score += attack.ScoreFlag;
+		log.push_back(std::move(attack));
+	}
+	arena.Tier = GetCurrentArenaTierData(info, arena.Score)->TierID;
+	const auto most = static_cast<size_t>(std::max(info.GameConfig.ArenaDefRecordMaxCnt, 0));
+	if (log.size() > most)
+		log.erase(log.begin(), log.end() - static_cast<std::ptrdiff_t>(most));
+}

@@ -1,0 +1,12 @@
+/// The coaches whom an arena without a server makes up: whom the player meets, and who comes to him.
+#pragma once
+
+#include "game/state/ArenaData.h"
+
+/// From the player's own step. The higher it is, the closer comes the rival to his strongest team, but nobody on a step has less
+/// than its rows say.
+ArenaMatchUserInfoData FindRival(const GameInfo& info);
+
+/// Once a night some try the player's defence team, if he has one. The log has them with their prize, and what was held brings
+/// points.
+void ReceiveRivals(GameInfo& info);
