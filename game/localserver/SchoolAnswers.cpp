@@ -44,7 +44,9 @@ int SchoolAnswers::Proc_ReqDepartmentStart(std::span<const DepartmentSlotData> w
 	for (const DepartmentSlotData& work : works)
 	{
 		DepartmentSlotData& slot = *_info.DepartmentSlotList.Look(work.Key());
+		const bool isLongest = IsLongestWork(_info, slot, work.DepartmentPlayID);
 		slot = work;
+		slot.IsLongest = isLongest;
 		slot.EndTime =
 			GetCurrentServerTime(_info).AddMinutes(_info.GameTable->FindSchoolDepartmentPlay(work.DepartmentPlayID)->Time);
 		FreeFromOtherSlots(_info, slot);
@@ -91,6 +93,7 @@ int SchoolAnswers::Proc_ReqDepartmentSlotEnd(std::span<const DepartmentSlotData>
 		if (DepartmentData* department = _info.DepartmentList.Look(static_cast<int64_t>(slot.DepartmentType)))
 			AddDepartmentExp(_info, *department, play->DepartmentExp);
 	}
+	FollowDepartmentLevels(_info);
 	if (_info.SchoolData->MyMemberData(_info)) // which now has the new levels
 		SetSchoolDtmt(*_info.SchoolData);
 	return Commit();

@@ -62,6 +62,7 @@ void RecvAckDepartmentSlotStart(const PktMsgDepartmentSlotStartAck& pkt)
 		DepartmentSlotData* started = FindSlot(dispatch.info_);
 		if (!started)
 			continue;
+		started->IsLongest = IsLongestWork(Info(), *started, dispatch.playID_);
 		started->SetPktMsgDepartmentSlot(dispatch);
 		FreeFromOtherSlots(Info(), *started);
 	}
@@ -97,6 +98,7 @@ void RecvAckDepartmentSlotEnd(const PktMsgDepartmentSlotEndAck& pkt)
 {
 	GameInfo& info = Info();
 	info.SetDepartmentData(pkt.slot_, true);
+	FollowDepartmentLevels(info);
 	info.SetPktMsgProductPack(pkt.rwd_, true);
 	info.ExpList.clear();
 	for (const PktMsgTgtExp::Piece& gained : pkt.units_.infos_)

@@ -1,6 +1,7 @@
 #include "game/rules/DepartmentLineUp.h"
 
 #include "game/rules/AccountOptions.h"
+#include "game/rules/Growth.h"
 #include "game/rules/School.h"
 #include "game/state/GameInfo.h"
 
@@ -79,9 +80,49 @@ bool CanStartWork(const SchoolDepartmentPlayRow& play, const std::vector<UnitRef
 	return std::ssize(units) >= play.ReqNum && MatchConditions(conditions, units);
 }
 
-void AutoFillWork(
-	std::vector<UnitRef>& lineUp, std::vector<UnitRef> pool, std::vector<DepartmentConditionData> conditions, size_t seats)
+/// Moves to the end of `pool` one unit for each seat of the other idle slots that not everybody may take.
+static void KeepForOtherSlots(const GameInfo& info, std::vector<UnitRef>& pool, const SchoolDepartmentPlayRow& play)
 {
+	std::vector<UnitRef> kept;
+	const auto keep = [&](eDepartmentType type, const DepartmentConditionData* condition) {
+		const auto found = std::find_if(pool.rbegin(), pool.rend(), [&](const UnitRef& unit) {
+			return SuitsDepartment(*unit, type) && (!condition || unit->IsDepartmentCondiCheck(*condition));
+		});
+		if (found == pool.rend())
+			return;
+		kept.push_back(*found);
+		pool.erase(std::next(found).base());
+	};
+	std::vector<std::pair<eDepartmentType, int>> seats; // without a condition
+	for (const DepartmentSlotRef& slot : info.DepartmentSlotList)
+	{
+		const bool isThis = slot->DepartmentType == static_cast<eDepartmentType>(play.Type) && slot->SlotNum == play.Slot;
+		if (isThis || slot->DepartmentType == Physical || GetDepartmentState(info, slot.get()) != eDepartmentState::Wait)
+			continue;
+		const SchoolDepartmentPlayRow* work = info.GameTable->FindSchoolDepartmentPlay(slot->DepartmentPlayID);
+		if (!work)
+			work = FindDepartmentPlay(info, slot->DepartmentType, slot->SlotNum, GetDepartment(info, slot->DepartmentType).Level);
+		if (!work)
+			continue;
+		const std::vector<DepartmentConditionData> conditions = GetDepartmentCondiList(*work);
+		for (const DepartmentConditionData& condition : conditions)
+			keep(slot->DepartmentType, &condition);
+		seats.emplace_back(slot->DepartmentType, work->ReqNum - static_cast<int>(conditions.size()));
+	}
+	for (auto [type, count] : seats)
+		for (; count > 0; count--)
+			keep(type, nullptr);
+	pool.insert(pool.end(), kept.rbegin(), kept.rend());
+}
+
+void AutoFillWork(
+	const GameInfo& info, std::vector<UnitRef>& lineUp, std::vector<UnitRef> pool, const SchoolDepartmentPlayRow& play)
+{
+	const auto learns = [&info](const UnitRef& unit) { return unit->Level < GetUnitLevelCap(info, unit->Grade); };
+	std::ranges::stable_partition(pool, learns);
+	KeepForOtherSlots(info, pool, play);
+	std::vector<DepartmentConditionData> conditions = GetDepartmentCondiList(play);
+	const auto seats = static_cast<size_t>(play.ReqNum);
 	MatchConditions(conditions, lineUp);
 	for (const DepartmentConditionData& condition : conditions)
 		if (lineUp.size() < seats && !condition.IsOn)
@@ -105,6 +146,26 @@ void FreeFromOtherSlots(GameInfo& info, const DepartmentSlotData& started)
 		for (const int64_t uid : started.UIDList)
 			if (&other != &started && uid != 0) // empty seats stay
 				std::erase(other.UIDList, uid);
+}
+
+bool IsLongestWork(const GameInfo& info, const DepartmentSlotData& slot, int playId)
+{
+	const SchoolDepartmentPlayRow* play = info.GameTable->FindSchoolDepartmentPlay(playId);
+	return (slot.IsLongest && slot.DepartmentPlayID == playId) ||
+		(play && play->DepartmentLv >= GetDepartment(info, slot.DepartmentType).Level);
+}
+
+void FollowDepartmentLevels(GameInfo& info)
+{
+	for (DepartmentSlotData& slot : info.DepartmentSlotList.Mutable())
+	{
+		if (!slot.IsLongest || GetDepartmentState(info, &slot) != eDepartmentState::Wait)
+			continue;
+		const int level = GetDepartment(info, slot.DepartmentType).Level;
+		const SchoolDepartmentPlayRow* longest = FindDepartmentPlay(info, slot.DepartmentType, slot.SlotNum, level);
+		if (longest && CanStartWork(*longest, GetOwnedUnits(info, slot.UIDList)))
+			slot.DepartmentPlayID = longest->ID;
+	}
 }
 
 std::vector<DepartmentSlotData> GetRestartableSlots(const GameInfo& info)
@@ -135,6 +196,7 @@ bool SetIdleWorkLevel(GameInfo& info, int level)
 		if (const auto* play = FindDepartmentPlay(info, slot.DepartmentType, slot.SlotNum, std::min(department->Level, level)))
 		{
 			slot.DepartmentPlayID = play->ID;
+			slot.IsLongest = level >= department->Level;
 			isAnySet = true;
 		}
 	}

@@ -23,13 +23,19 @@ bool MatchConditions(std::span<DepartmentConditionData> conditions, std::vector<
 /// Physical work takes any units; the others need a full line-up that meets the conditions.
 bool CanStartWork(const SchoolDepartmentPlayRow& play, const std::vector<UnitRef>& units);
 
-/// Both fill up to `seats` from the free units of `pool`, in its order.
+/// Fills the seats from the free units of `pool`, in its order. Those who learn nothing more come after the others, and last
+/// come those whom the player's other idle slots need.
 void AutoFillWork(
-	std::vector<UnitRef>& lineUp, std::vector<UnitRef> pool, std::vector<DepartmentConditionData> conditions, size_t seats);
+	const GameInfo& info, std::vector<UnitRef>& lineUp, std::vector<UnitRef> pool, const SchoolDepartmentPlayRow& play);
+/// Fills up to `seats` from the free units of `pool`, in its order.
 void AutoFillCheering(std::vector<UnitRef>& lineUp, std::span<const UnitRef> pool, size_t seats);
 
 /// A unit sits in one slot only: whoever has just started here leaves the line-ups of all others.
 void FreeFromOtherSlots(GameInfo& info, const DepartmentSlotData& started);
+/// Whether the slot is at its department's longest work by `playId`, or still at what was the longest when it was chosen.
+bool IsLongestWork(const GameInfo& info, const DepartmentSlotData& slot, int playId);
+/// After a level-up: the idle slots at the longest work get the new one, if their last line-up can do it.
+void FollowDepartmentLevels(GameInfo& info);
 /// The idle slots whose last line-up can go again.
 std::vector<DepartmentSlotData> GetRestartableSlots(const GameInfo& info);
 /// Chooses the work level of every idle slot, as far as its department has come. The server hears of it at the next start.

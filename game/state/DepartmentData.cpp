@@ -56,6 +56,7 @@ void DepartmentSlotData::Keep(SaveForm& form, int index)
 	}
 	form.Time(Format("DepartmentSlotData_EndTime_{0}", index), EndTime);
 	form.Number(Format("DepartmentSlotData_DepartmentPlayID_{0}", index), DepartmentPlayID);
+	form.Flag(Format("DepartmentSlotData_IsLongest_{0}", index), IsLongest);
 	TableID = GameInfo::GetDepartmentSlotID(DepartmentType, SlotNum);
 }
 

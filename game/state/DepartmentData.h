@@ -39,7 +39,8 @@ struct DepartmentSlotData
 	std::vector<int64_t> UIDList; // by seat; 0 for an empty one
 	DateTime EndTime;             // not set: nobody is sent
 	int DepartmentPlayID = 0;
-	int TableID = 0; // 302 is the second place of the third department
+	int TableID = 0;        // 302 is the second place of the third department
+	bool IsLongest = false; // the player took the longest work there was, and gets a longer one with the department's level
 
 	static int64_t KeyOf(eDepartmentType type, int slot) { return static_cast<int64_t>(type) * 100 + slot; }
 	int64_t Key() const { return KeyOf(DepartmentType, SlotNum); }

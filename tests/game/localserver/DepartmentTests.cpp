@@ -1,5 +1,6 @@
 // The houses of a club without a server: places that are opened, pupils who are away for hours, and what they bring home.
 #include "game/rules/DepartmentLineUp.h"
+#include "game/rules/Growth.h"
 #include "game/rules/School.h"
 #include "game/state/ServerTime.h"
 #include "tests/support/model/OfflineTest.h"
@@ -8,7 +9,7 @@ using enum eDepartmentState;
 
 struct Departments : OfflineTest
 {
-	static constexpr int kSports = 101, kSecondPlace = 102, kHour = 3600;
+	static constexpr int kSports = 101, kSecondPlace = 102, kCheering = 301, kHour = 3600;
 
 	Departments()
 	{
@@ -100,4 +101,52 @@ TEST_F(Departments, AClockThatWasAheadKeepsNobodyAway)
 	Server().Proc_PassTime();
 	clock.Advance(kHour);
 	EXPECT_EQ(GetDepartmentState(Info(), &Place()), Complete);
+}
+
+TEST_F(Departments, FillingSparesWhomAnotherHouseNeedsAndPrefersWhoeverStillLearns)
+{
+	Stock().SetGoods(eGOODSTYPE::GOLD, 5000);
+	ASSERT_EQ(Open(kCheering), 0);
+	const SchoolDepartmentPlayRow& cheering = *FindDepartmentPlay(Info(), eDepartmentType::Cheering, 1, 1);
+	const SchoolDepartmentPlayRow& sports = *FindDepartmentPlay(Info(), eDepartmentType::Physical, 1, 1);
+	const DepartmentConditionData asked = GetDepartmentCondiList(cheering).at(0);
+	const auto add = [&](bool meets, bool learns) {
+		const UnitRow& row = *Tables().FindUnit([&](const UnitRow& unit) {
+			return static_cast<int>(unit.Rarity) >= 3 && (static_cast<int>(unit.AttributeType) == asked.Value) == meets;
+		});
+		return Info().GetUnitData(Stock().AddUnit(row.ID, learns ? 1 : GetUnitLevelCap(Info(), UnitData(Info(), row.ID).Grade)));
+	};
+	const UnitRef needed = add(true, true), done = add(false, false), first = add(false, true), second = add(false, true);
+	const auto fill = [this](std::vector<UnitRef> pool, const SchoolDepartmentPlayRow& play) {
+		std::vector<UnitRef> lineUp;
+		AutoFillWork(Info(), lineUp, std::move(pool), play);
+		return lineUp;
+	};
+	EXPECT_EQ(fill({ needed, done, first, second }, sports), (std::vector<UnitRef>{ first, second }));
+	EXPECT_EQ(fill({ needed, done, first }, sports), (std::vector<UnitRef>{ first, done }));
+	EXPECT_EQ(fill({ needed, first }, sports), (std::vector<UnitRef>{ first, needed })) << "no seat stays empty";
+	EXPECT_EQ(fill({ done, first, needed }, cheering), (std::vector<UnitRef>{ needed, first }));
+}
+
+TEST_F(Departments, TheLongestWorkGrowsWithTheHouseUnlessAShorterOneWasChosen)
+{
+	const auto workLevel = [this] { return Tables().FindSchoolDepartmentPlay(Place().DepartmentPlayID)->DepartmentLv; };
+	const auto rise = [this] {
+		for (const int level = Sports().Level; Sports().Level == level;)
+		{
+			DepartmentSlotData work = Place();
+			ASSERT_EQ(Server().Proc_ReqDepartmentStart({ &work, 1 }), 0);
+			clock.Advance(kDay);
+			ASSERT_EQ(Collect(), 0);
+		}
+	};
+	ASSERT_EQ(Send(), 0);
+	clock.Advance(kDay);
+	Restart();
+	ASSERT_EQ(Collect(), 0);
+	rise();
+	EXPECT_EQ(workLevel(), 2);
+	SetIdleWorkLevel(Info(), 1);
+	rise();
+	EXPECT_EQ(workLevel(), 1);
 }

@@ -59,7 +59,7 @@ inline std::string DescribeAccount(const GameInfo& info)
 	for (const auto& department : info.DepartmentList)
 		line("department", department->Key(), department->Level, department->Exp);
 	for (const auto& slot : info.DepartmentSlotList)
-		line("work", slot->TableID, slot->DepartmentPlayID, all(slot->UIDList), slot->EndTime.Ticks());
+		line("work", slot->TableID, slot->DepartmentPlayID, slot->IsLongest, all(slot->UIDList), slot->EndTime.Ticks());
 	for (const auto& stage : info.StageClearList)
 		line("stage", stage->TableID, stage->StarCnt);
 	for (const auto& chain : info.AchieveStepList)

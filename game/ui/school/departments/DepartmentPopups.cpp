@@ -38,7 +38,8 @@ void UISchoolDepartmentPopup::Renewal()
 	ShowLevelGauge(*kDepartmentGauge, LevelUpGroupOf(department), department.Level, department.Exp);
 	ShowBoost();
 	ShowGrowth(department, slots);
-	kDescLabel->SetActive(_type != eDepartmentType::Physical);
+	const std::string& mayFight = Text("School_WorkHint");
+	kDescLabel->SetText(_type == eDepartmentType::Physical ? mayFight : Text("School_GradeHint") + "\n" + mayFight);
 	GrowRows(kSlotList, slots.size(), [&](UISchoolDepartmentSlot& row, size_t i) {
 		row.UpdateSlot(static_cast<int>(i), department, *slots[i], IsFromStart());
 	});

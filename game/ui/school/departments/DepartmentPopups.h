@@ -32,9 +32,10 @@ private:
 
 	Picture *kBGTex = nullptr, *kBuildingTex = nullptr;
 	Sprite *kIconSpr = nullptr, *kBoostSpr = nullptr;
-	Label *kNameLabel = nullptr, *kLevelLabel = nullptr, *kBoostTimeLabel = nullptr, *kBoostSponsorLabel = nullptr;
+	Label *kNameLabel = nullptr, *kLevelLabel = nullptr, *kBoostTimeLabel = nullptr, *kBoostSponsorLabel = nullptr,
+		  *kDescLabel = nullptr;
 	UIGaugeUnit* kDepartmentGauge = nullptr;
-	Object *kBoostObj = nullptr, *kBoostOnObj = nullptr, *kBoostOffObj = nullptr, *kDescLabel = nullptr;
+	Object *kBoostObj = nullptr, *kBoostOnObj = nullptr, *kBoostOffObj = nullptr;
 	UITwoLabelUnit *kLevelInfoUnit = nullptr, *kMaxSlotInfoUnit = nullptr, *kMaxTimeInfoUnit = nullptr;
 	ScrollView* kScrollView = nullptr;
 	Grid* kGrid = nullptr;

@@ -138,8 +138,9 @@ void UISchoolDepartmentSlot::UpdateSlot(
 	_slotTableData = &row;
 	_slotData = info.DepartmentSlotList.Find(row.ID);
 	const auto* last = _slotData ? info.GameTable->FindSchoolDepartmentPlay(_slotData->DepartmentPlayID) : nullptr;
-	if (isFromStart || _state != Wait || GetDepartmentState(info, _slotData.get()) != Wait)
-		_selLevel = last ? last->DepartmentLv : 1;
+	if (isFromStart || last != _lastPlay || _state != Wait || GetDepartmentState(info, _slotData.get()) != Wait)
+		_selLevel = last ? last->DepartmentLv : department.Level;
+	_lastPlay = last;
 	Refresh();
 }
 

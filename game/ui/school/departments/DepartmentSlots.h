@@ -100,7 +100,7 @@ private:
 	int _index = 0;
 	DepartmentData _data;
 	const SchoolDepartmentSlotRow* _slotTableData = nullptr;
-	const SchoolDepartmentPlayRow* _playTableData = nullptr;
+	const SchoolDepartmentPlayRow *_playTableData = nullptr, *_lastPlay = nullptr;
 	DepartmentSlotRef _slotData; // null while it is locked
 	eDepartmentState _state = eDepartmentState::Lock;
 	int _selLevel = 1;

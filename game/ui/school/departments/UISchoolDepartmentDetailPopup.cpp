@@ -205,7 +205,7 @@ void UISchoolDepartmentDetailPopup::OnClick_AutoFill()
 	if (IsDeck())
 		AutoFillCheering(_selUnitList, pool, _maxSlot);
 	else
-		AutoFillWork(_selUnitList, pool, GetDepartmentCondiList(*_playTableData), _maxSlot);
+		AutoFillWork(GameInfo::Instance(), _selUnitList, pool, *_playTableData);
 	if (_selUnitList.size() == before || (!IsDeck() && !CanStartWork(*_playTableData, _selUnitList)))
 		ShowSchoolToast("School_NoPupils");
 	Renewal();
