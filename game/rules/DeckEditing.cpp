@@ -219,6 +219,10 @@ void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 	{
 		SeekBonus(info, plan, team, held, fitting);
 		std::erase_if(fitting, [&](const UnitRef& unit) { return std::ranges::count(team, unit.get()) == 0; });
+		const auto leader = std::ranges::find_if(fitting,
+			[&](const UnitRef& unit) { return GetAuraSkillActive(info, unit->TableData->SkillAuraID, plan.battleType); });
+		if (held == 0 && leader != fitting.end())
+			std::rotate(fitting.begin(), leader, leader + 1); // whose aura has an effect here
 	}
 	AddDeckUnits(info, plan, fitting);
 }

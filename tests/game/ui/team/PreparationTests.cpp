@@ -301,6 +301,16 @@ TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
 	EXPECT_EQ(GetDeckUnitCnt(player.Prepare(kGuardian).deck), 0);
 }
 
+TEST(Deck, IsLedByWhoeverHasAnAuraForTheMode)
+{
+	constexpr int kGin = 21, kAkane = 7; // he leads in the tower only
+	TeamPlayer player({ .account = Account().Unit(kGin, 40).Unit(kAkane) });
+	const BattlePlan& plan = player.Prepare(kLesson);
+	player.Tap("kAutoSetBtn");
+	player.Settle();
+	EXPECT_EQ(plan.UnitAt(player.Info(), 0)->TableID, kAkane);
+}
+
 TEST(Preparation, AFullTeamGivesWayToAStrongerOneInOneTap)
 {
 	TeamPlayer player;
