@@ -3,6 +3,7 @@
 #include "game/ui/lobby/LobbyUIManager.h"
 
 #include "engine/core/Text.h"
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/BookLists.h"
 #include "game/rules/Growth.h"
 #include "game/rules/UnLock.h"
@@ -137,7 +138,27 @@ static std::vector<eScreen> WayBack(eMoveToUI target)
 	return found == kWays.end() ? std::vector<eScreen>() : found->second;
 }
 
-/// For the team that has just lost: its lowest member who can gain a level, or else its leader, who may want cores.
+/// The page that helps a team most: the first step that it can pay for, cores to put on, or what it has to collect for.
+static void ChooseTraining(UIUnitPopup& pupils, const std::vector<UnitRef>& team)
+{
+	using enum eGrowth;
+	const GameInfo& info = GameInfo::Instance();
+	for (const eGrowth kind : { Level, Grade, Evolution })
+		if (const auto step = FindPossibleStep(info, team, kind))
+			return pupils.SetData(*step);
+	for (const UnitRef& unit : team)
+		if (FindPartToFill(info, *unit) != eArtifactType::NONE)
+			return pupils.SetData(unit->UnitUID, UIUnitPopup::eTabType::Information);
+	if (const auto step = FindPossibleStep(info, team, Skill))
+		return pupils.SetData(*step);
+	for (const eGrowth kind : { Grade, Evolution })
+		for (const UnitRef& unit : team)
+			if (PreviewGrowth(info, { kind, unit }, {}).isOpen)
+				return pupils.SetData({ kind, unit });
+	pupils.SetData(team.front()->UnitUID, UIUnitPopup::eTabType::Information);
+}
+
+/// For the team that has just lost, its lowest member first.
 static Task OpenTraining(FManager& manager)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -152,12 +173,8 @@ static Task OpenTraining(FManager& manager)
 		co_await ShowWithPreset(manager, UnitPopup, 1); // the page on levels
 		co_return;
 	}
-	const int64_t leader = team.front()->UnitUID;
 	std::ranges::stable_sort(team, {}, [](const UnitRef& unit) { return unit->Level; });
-	const auto step = FindPossibleStep(info, team, eGrowth::Level);
-	const auto choose = [uid = step ? step->unit->UnitUID : leader, canGrow = step.has_value()](UIUnitPopup& pupils) {
-		pupils.SetData(uid, canGrow ? UIUnitPopup::eTabType::Upgrade : UIUnitPopup::eTabType::Information);
-	};
+	const auto choose = [team](UIUnitPopup& pupils) { ChooseTraining(pupils, team); };
 	co_await manager.ShowUI<UIUnitPopup>(choose);
 }
 

@@ -99,6 +99,13 @@ void UIUnitPopup::SetData(int64_t unitUID, eTabType tab)
 	_isLinked = false;
 }
 
+void UIUnitPopup::SetData(const GrowthStep& step)
+{
+	SetPreset(static_cast<int>(step.kind) + 1);
+	_focusUnitUID = step.unit->UnitUID;
+	_isLinked = false;
+}
+
 void UIUnitPopup::SetPreset(int page)
 {
 	using enum eUpgradeTabType;

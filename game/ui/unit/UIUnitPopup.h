@@ -42,6 +42,8 @@ public:
 	};
 
 	void SetData(int64_t unitUID, eTabType tab);
+	/// The page on which the unit takes that step.
+	void SetData(const GrowthStep& step);
 	/// The data, a level, a grade, an awakening or the skills.
 	void SetPreset(int page) override;
 

@@ -134,6 +134,36 @@ TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 	player.WaitFor("ContentsOpenPopup");
 }
 
+TEST(Result, TrainingOpensWhatTheLostTeamCanTakeNext)
+{
+	const struct
+	{
+		const char* what;
+		int level, copies;
+		bool isGrade;
+	} cases[] = { { "levels first", 1, 4, false }, { "grades at the highest level", 30, 4, true },
+		{ "what is still missing for one", 30, 0, true } };
+	for (const auto& each : cases)
+	{
+		SCOPED_TRACE(each.what);
+		Account account = Account().ClearedChapters(2).Goods(eGOODSTYPE::GOLD, 1'000'000).Item(101001, 50).Unit(2, each.level);
+		for (int copy = 0; copy < each.copies; copy++)
+			account.Unit(2);
+		TeamPlayer player({ .account = account });
+		player.Prepare(103006);
+		player.Tap(player.Row("kUnitFList", 0));
+		player.Tap("kStageStartBtn");
+		player.WaitForResult();
+		player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
+		player.Tap("GuideStageFailedPopup/kTrainBtn");
+		player.WaitFor("UnitPopup");
+		player.Settle();
+		player.TakePicture(std::string("defeat-training ") + each.what);
+		EXPECT_TRUE(player.Sees("UnitPopup/kGrowthUnit"));
+		EXPECT_EQ(player.Sees("UnitPopup/kBulkGradeUpBtn"), each.isGrade);
+	}
+}
+
 TEST(Result, TheBackKeySkipsTheShowAndThenLeadsHome)
 {
 	TeamPlayer player;
