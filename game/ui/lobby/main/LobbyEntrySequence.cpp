@@ -72,12 +72,11 @@ static TaskOf<bool> ShowReduction(UIMessageCountDownPopup::eType type, bool isDu
 }
 
 /// What is new comes right behind the day's bonus: later the player is on his way somewhere.
-static Task ShowNewDay(const GameInfo& info)
+static Task ShowNewDay()
 {
 	AnalyticsManager::Instance().LogEvent(eAnalyticsLogEvent::LOBBY_02_ENTER, "", true);
-	co_await ShowDailyUI(true);
 	GameInfo::Notes().ResetLobbyOpenUI();
-	co_await ShowLobbyNews(info);
+	co_await ShowNewsBehind(ShowDailyUI(true));
 }
 
 /// All that has opened, in one window. Whoever closes it stays where he is.
@@ -129,7 +128,7 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 	const bool isPenalty = co_await ShowReduction(CHEAT, !info.CheatingReductionList.empty());
 	if (isShowLogin)
 	{
-		co_await ShowNewDay(info);
+		co_await ShowNewDay();
 		if (steps.greet)
 			steps.greet();
 		co_return;
@@ -161,7 +160,8 @@ Task ShowAttendance()
 	const bool isNewDay = co_await Check(LoginBonusCheck);
 	if (IsSessionOver())
 		co_return;
-	co_await ShowDailyUI(isNewDay);
-	if (isNewDay) // whoever only looks is not sent to the shop each time
-		co_await ShowLobbyNews(GameInfo::Instance());
+	if (isNewDay)
+		co_await ShowNewsBehind(ShowDailyUI(true));
+	else // whoever only looks is not sent to the shop each time
+		co_await ShowDailyUI(false);
 }

@@ -54,10 +54,21 @@ static const BannerRow* TakeNewBanner(const GameInfo& info)
 	return newest;
 }
 
-Task ShowLobbyNews(const GameInfo& info)
+static Task FetchNotices(std::string address, std::shared_ptr<std::string> notices)
 {
+	*notices = co_await ReadNotices(std::move(address));
+}
+
+Task ShowNewsBehind(Task daily)
+{
+	const GameInfo& info = GameInfo::Instance();
 	const std::string address = info.GetWebURL(eWebURLType::NoticeLobby);
-	const std::string notices = co_await ReadNotices(address);
+	const auto read = std::make_shared<std::string>();
+	std::vector<Task> both;
+	both.push_back(std::move(daily));
+	both.push_back(FetchNotices(address, read));
+	co_await All(std::move(both));
+	const std::string notices = *read;
 	if (!IsMainScreenOnTop()) // the player has gone on meanwhile
 		co_return;
 	const std::string key = NoticesKey(info);

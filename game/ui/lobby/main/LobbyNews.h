@@ -5,7 +5,8 @@
 
 class GameInfo;
 
-/// At most one of them, and none if the player has seen it all.
-Task ShowLobbyNews(const GameInfo& info);
+/// Plays the day's own windows, and then at most one of these; none if the player has seen it all. It is fetched meanwhile and
+/// follows at once: whoever has closed the last window is about to tap something.
+Task ShowNewsBehind(Task daily);
 /// For whoever opens the notice board himself.
 Task MarkNoticesAsSeen(const GameInfo& info);
