@@ -306,13 +306,18 @@ void UIStoryPopup::StartSelectTalk(const VN_SelectTalk& choice, const StoryDone&
 		return done();
 	_blockClick = true;
 	kTalkUnit->SettingTalkBox(false);
-	SetActive(kSelectButtonList, true);
-	kSelectButtonList->Reposition();
 	_selectTalkToken.Start(SelectTalkAsnyc(choice, done));
 }
 
 Task UIStoryPopup::SelectTalkAsnyc(const VN_SelectTalk& choice, StoryDone done)
 {
+	// The options take the place of the last line, where a tap too many would choose one.
+	co_await Seconds(kInputDelay);
+	while (kTalkUnit->IsPlayAnim())
+		co_await NextFrame();
+	SetActive(kSelectButtonList, true);
+	kSelectButtonList->Reposition();
+
 	// Automatic play takes the first option unless another is tapped in time, and waits again once it is switched off.
 	for (float waited = 0; IsAuto() ? waited < kAutoTime : !_isSelectButton;)
 	{
