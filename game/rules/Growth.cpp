@@ -232,6 +232,11 @@ static bool IsCandidate(const GrowthStep& step, const ItemTbLRow& item)
 	return false;
 }
 
+const ItemTbLRow* FindMaterialItem(const GameInfo& info, const GrowthStep& step)
+{
+	return info.GameTable->FindItemTbL([&step](const ItemTbLRow& item) { return IsCandidate(step, item); });
+}
+
 static bool IsCandidate(const GrowthStep& step, const UnitData& other)
 {
 	if (other.UnitUID == step.unit->UnitUID || !other.TableData)

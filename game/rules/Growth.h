@@ -12,6 +12,7 @@
 
 class GameInfo;
 struct ItemReqListRow;
+struct ItemTbLRow;
 
 enum class eGrowth
 {
@@ -58,6 +59,8 @@ int CountSkillLevelsLeft(const GameInfo& info, const UnitData& unit);
 
 /// An evolution ignores `chosen`: its items come from the recipe.
 GrowthPreview PreviewGrowth(const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);
+/// The plainest item that would do as its material; null without any.
+const ItemTbLRow* FindMaterialItem(const GameInfo& info, const GrowthStep& step);
 /// Whether the account has its materials and the gold.
 bool CanPay(const GameInfo& info, const GrowthPreview& preview);
 /// With all bonuses, as the unit's page shows them: the stats that an evolution raises, else HP, ATK and DEF.

@@ -194,14 +194,6 @@ void UIQuestProgressResetPopup::Renewal()
 	ShowTerms();
 }
 
-void UIQuestProgressResetPopup::OnClick_Reset()
-{
-	AskConfirm(Text("NoticeTitle"), Text("DailyQuest_Msg_Ask_Reset"), [popup = Ref<UIQuestProgressResetPopup>(this)] {
-		if (popup)
-			popup->StartTask(popup->OnCallBack_Reset());
-	});
-}
-
 Task UIQuestProgressResetPopup::OnCallBack_Reset()
 {
 	const Reply reply = co_await Send_ReqAchieveReset(GetTrack().GroupID);

@@ -69,7 +69,7 @@ public:
 	void Renewal() override;
 
 private:
-	void OnClick_Reset();
+	void OnClick_Reset() { StartTask(OnCallBack_Reset()); }
 	Task OnCallBack_Reset();
 
 	Object* kPremiumObj = nullptr;

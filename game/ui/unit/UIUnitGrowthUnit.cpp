@@ -195,9 +195,13 @@ void UIUnitGrowthUnit::RefreshMaterialSelectPopup(bool fromStart)
 	kMaterialFilterToggle->SetActive(_step.kind != eGrowth::Skill);
 	kMaterialFilterToggle->SetToggle(info.UnitUpgradeMaterialFilter.IsFiltered());
 	kMaterialEmptyLabel->SetActive(_choice.ListedCount() == 0);
-	const bool isSkill = _step.kind == eGrowth::Skill;
-	kMaterialEmptyLabel->FindBelow("Hint")->Find<Label>()->SetText(
-		isSkill ? Text("Growth_SkillMaterials_Hint", Text(_step.unit->TableData->Name)) : Text("Growth_NoMaterials_Hint"));
+	const ItemTbLRow* wanted = FindMaterialItem(info, _step);
+	kWantedItemSlot->SetActive(wanted != nullptr);
+	if (wanted)
+		kWantedItemSlot->UpdateSlot_NeedCount(wanted->ID, 1);
+	kMaterialEmptyLabel->FindBelow("Hint")->Find<Label>()->SetText(wanted && _step.kind == eGrowth::Skill
+			? Text("Growth_SkillMaterials_Hint", Text(_step.unit->TableData->Name), Text(wanted->Name))
+			: Text("Growth_NoMaterials_Hint"));
 }
 
 /// Only as high as its lines, since it lies across the pupil.

@@ -5,6 +5,7 @@
 #include "game/screens/FList.h"
 #include "game/screens/FTab.h"
 #include "game/ui/common/UIGoodsUnit.h"
+#include "game/ui/slots/UIItemListSlot.h"
 #include "game/ui/unit/GrowthPanels.h"
 
 class UIUnitGrowthUnit : public FUnit
@@ -12,7 +13,7 @@ class UIUnitGrowthUnit : public FUnit
 	FIELDS(UIUnitGrowthUnit, kLevelUpRoot, kGradeUpRoot, kEvoUpRoot, kSkillUpRoot, kLvUpEffectObj, kGradeUpEffectObj,
 		kEvoUpEffectObj, kMatSlotList, kExpLabelList, kMaterialGrid, kAutoFillBtn, kIncreaseBtn, kIncreaseLabel,
 		kNeedGoldGoodsUnit, kAutoSelectItemToggle, kMaterialSelectRoot, kMaterialSheet, kMaterialHead, kMaterialSelectFList,
-		kMaterialFilterToggle, kMaterialEmptyLabel, kMaterialTitleLabel, kMaterialNameLabel, kMaterialDescLabel)
+		kMaterialFilterToggle, kMaterialEmptyLabel, kWantedItemSlot, kMaterialTitleLabel, kMaterialNameLabel, kMaterialDescLabel)
 	OPERATIONS(UIUnitGrowthUnit, OnClick_AutoFillBtn, OnClick_HideMaterialPopup)
 
 public:
@@ -82,6 +83,7 @@ private:
 	FList* kMaterialSelectFList = nullptr;
 	FToggle* kMaterialFilterToggle = nullptr;
 	Object* kMaterialEmptyLabel = nullptr;
+	UIItemListSlot* kWantedItemSlot = nullptr; // tells where it can be found
 	Label *kMaterialTitleLabel = nullptr, *kMaterialNameLabel = nullptr, *kMaterialDescLabel = nullptr;
 
 	Hooks _hooks;

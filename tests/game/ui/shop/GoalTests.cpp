@@ -44,7 +44,6 @@ TEST(Quests, FillTheTrackAsFarAsItHasRoomAndThenNeedAFreshOne)
 	FManager::Instance().Renewal();
 	player.Tap("kResetOnObj");
 	player.Tap("QuestProgressResetPopup/ResetBtn");
-	player.Tap("MessagePopup/kYesBtn");
 	player.WaitUntilGone<UIQuestProgressResetPopup>();
 	EXPECT_EQ(info.GetAchieveStepData(11).Step, 1);
 }
