@@ -113,12 +113,21 @@ bool IsShowInfoPopupBottomUI(eScreen below)
 
 int GetCustomeBoxIconId(int rewardIndex) { return 300 <= rewardIndex && rewardIndex <= 399 ? rewardIndex : 1; }
 
+/// The account has the rewards already.
+static bool WasKnownBefore(const GameInfo& info, std::span<const RewardData> rewards, int unitId)
+{
+	const auto owned = std::ranges::count(info.UnitList.Items(), unitId, &UnitData::TableID);
+	return owned > std::ranges::count_if(rewards,
+					   [unitId](const RewardData& reward) { return reward.Type == eREWARDTYPE::UNIT && reward.Index == unitId; });
+}
+
 std::vector<RewardData> GetUnitsToIntroduce(const GameInfo& info, std::span<const RewardData> rewards)
 {
 	std::vector<RewardData> units;
 	for (const RewardData& reward : rewards)
 		if (const UnitRow* unit = reward.Type == eREWARDTYPE::UNIT ? info.GameTable->FindUnit(reward.Index) : nullptr)
-			if (unit->Rarity >= eRarityType::Rarity_Rare && std::ranges::count(units, reward.Index, &RewardData::Index) == 0)
+			if (unit->Rarity >= eRarityType::Rarity_Rare && std::ranges::count(units, reward.Index, &RewardData::Index) == 0 &&
+				(unit->Rarity >= eRarityType::Rarity_Legend || !WasKnownBefore(info, rewards, unit->ID)))
 				units.push_back(reward);
 	return units;
 }

@@ -27,5 +27,5 @@ bool IsShowInfoPopupBottomUI(eScreen below);
 /// Pictures of boxes that players fill themselves.
 int GetCustomeBoxIconId(int rewardIndex);
 
-/// Units of note introduce themselves before the rewards are shown, each once.
+/// Units of note introduce themselves before the rewards are shown, each once: whom the player did not have yet, and legends.
 std::vector<RewardData> GetUnitsToIntroduce(const GameInfo& info, std::span<const RewardData> rewards);

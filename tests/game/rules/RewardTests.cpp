@@ -77,4 +77,8 @@ TEST_F(Rewards, RareUnitsIntroduceThemselves)
 	const std::vector<RewardData> introduced = GetUnitsToIntroduce(info, rewards);
 	ASSERT_EQ(introduced.size(), 1u);
 	EXPECT_EQ(introduced[0].Index, 3);
+
+	for (int copies = 0; copies < 3; copies++)
+		info.UnitList.Add().TableID = 3;
+	EXPECT_TRUE(GetUnitsToIntroduce(info, rewards).empty()) << "one was there before these two";
 }
