@@ -51,7 +51,7 @@ std::string GetStageName(const GameInfo& info, const StageInfoData& data, int ch
 	case eBattleType::QUEST_CHAL_CAM:
 	{
 		const std::string chapter = texts.GetText("ChapterName_Tag", stage.Chapter);
-		return challengeStep > 0 ? chapter + " " + texts.GetText("Challenge_Step", challengeStep)
+		return challengeStep > 0 ? chapter + " · " + texts.GetText("Challenge_Step", challengeStep)
 								 : texts.GetText("Challenge_Select_Title", chapter);
 	}
 	case eBattleType::QUEST_CHAL_DUN:

@@ -60,7 +60,7 @@ void UICampaignStageListSlot::UpdateSlot(int index, const StageRow& stage)
 	_isOpen = IsCheckStageOpen(info, stage);
 	ShowMainEnemy(stage);
 	kStageNumLabel->SetText(Format("{0:00}", stage.Section));
-	kNameLabel->SetText(Text("StageName_Tag", stage.Section));
+	kNameLabel->SetText(Text("CampaignStageName_Tag", stage.Chapter, stage.Section));
 	kPowerLabel->SetText(Text("RecommendTeamPower") + ": " + ToCount(GetStageBattlePower(info, stage)));
 	kStarsUnit->Show(stage);
 

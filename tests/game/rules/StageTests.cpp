@@ -86,7 +86,7 @@ TEST_F(StageRules, Names)
 		{ 2, 9, 2, "" },
 		{ 3, 4, 2, "Thursday 2" },
 		{ 5, 1, 12, "Floor 12" },
-		{ 6, 3, 1, "Chapter 3 step 5" },
+		{ 6, 3, 1, "Chapter 3 · step 5" },
 		{ 7, 1, 2, "<Old mine hard>" },
 		{ 9, 1, 1, "" },
 	};
