@@ -65,8 +65,9 @@ void UIBattleRecommendPopup::SetData(const std::vector<const StageCharRecRow*>& 
 
 void UIBattleRecommendPopup::InitComponent()
 {
-	kTab->SetEnabled(kCharTab, !_recommendUnitTIDList.empty());
-	kTab->SetEnabled(kTeamTab, !_recommendTeamTIDList.empty());
+	const bool hasBoth = !_recommendUnitTIDList.empty() && !_recommendTeamTIDList.empty();
+	kTab->Owner().SetActive(hasBoth);
+	kCharRoot->SetLocalPosition(Vec3(0, hasBoth ? -56 : -28, 0));
 	kTab->SetTab(_recommendUnitTIDList.empty() ? kTeamTab : kCharTab);
 	const std::vector<int>& named = _recommendUnitTIDList.empty() ? _recommendTeamTIDList : _recommendUnitTIDList;
 	const UnitRow* first = named.empty() ? nullptr : GameInfo::Instance().GameTable->FindUnit(named.front());
@@ -88,16 +89,16 @@ void UIBattleRecommendPopup::Renewal()
 	kTeamSetBtn->SetEnabled(!OwnedTeam().empty());
 }
 
-/// They share the window's width.
+/// They share the window's width. A card alone would cut its pupil off if it took all of it.
 void UIBattleRecommendPopup::ArrangeCards(int count)
 {
 	constexpr int kWidth = 1004, kGap = 8;
-	const int width = count > 0 ? (kWidth + kGap) / count - kGap : 0;
+	const int width = (kWidth + kGap) / std::max(count, 2) - kGap;
 	for (int i = 0; i < count; i++)
 	{
 		Widget& card = *kRecommendUnitSlotList[static_cast<size_t>(i)]->Owner().Find<Widget>();
 		card.SetSize(width, card.Height());
-		card.Owner().SetLocalPosition(Vec3(static_cast<float>(i * (width + kGap) + (width - kWidth) / 2), 0, 0));
+		card.Owner().SetLocalPosition(Vec3(static_cast<float>((2 * i - count + 1) * (width + kGap) / 2), 0, 0));
 	}
 }
 
