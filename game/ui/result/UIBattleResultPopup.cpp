@@ -70,8 +70,11 @@ void UIBattleResultPopup::SetRootUI()
 	kChallLineObj->SetActive(isWon && isChallenge);
 	kLoseLineObj->SetActive(isLost);
 	kStageNameRoot->SetActive(!isTactics);
-	kMissionRoot->SetActive(hasGains && _stage->StarType == eStarType::YELLOW_STAR);
-	kChallStarRoot->SetActive(hasGains && _stage->StarType == eStarType::PURPLE_STAR);
+	const bool hasStars = hasGains && _stage->StarType == eStarType::YELLOW_STAR;
+	const bool hasChallengeStars = hasGains && _stage->StarType == eStarType::PURPLE_STAR;
+	kMissionRoot->SetActive(hasStars);
+	kChallStarRoot->SetActive(hasChallengeStars);
+	kStageNameRoot->SetLocalPosition(Vec3(hasStars || hasChallengeStars ? 364 : 34, -120, 0)); // below them or the verdict
 	kUserExpRoot->SetActive(hasGains);
 	kUnitExpRoot->SetActive(hasGains);
 	kBossTotalDmgRoot->SetActive(!hasVerdict);
