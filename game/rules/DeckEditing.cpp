@@ -10,6 +10,8 @@
 #include "game/rules/UnitSkills.h"
 #include "game/state/UnitStatSheet.h"
 
+#include <cmath>
+
 static constexpr int kTutorialUnits[] = { 49, 54 }; // the lesson taps the first two of the list
 
 bool MayField(const GameInfo& info, const BattlePlan& plan, const UnitData& unit, bool showFail)
@@ -138,31 +140,64 @@ static void PutWeakAdviceLast(const GameInfo& info, const BattlePlan& plan, std:
 	});
 }
 
-/// Lets others in who are weaker alone, but with whom the team earns a bonus that is worth more. The first `staying` keep their
-/// places, and so does whoever is recommended.
-static void SeekBonus(const GameInfo& info, const BattlePlan& plan, std::vector<const UnitData*>& team, size_t staying,
+/// What teams are worth in one battle: their power, and more of it where their elements have the advantage.
+class TeamWorth
+{
+public:
+	TeamWorth(const GameInfo& info, const BattlePlan& plan) : _info(info), _sheet(info), _enemies(GetEnemyAttributes(info, plan))
+	{
+	}
+
+	float Of(std::span<const UnitData* const> team)
+	{
+		float worth = 0;
+		std::vector<const UnitRow*> rows;
+		for (const UnitData* unit : team)
+			if (unit && unit->TableData)
+			{
+				worth += OfUnit(*unit);
+				rows.push_back(unit->TableData);
+			}
+		return worth * (1 + GetTeamBonus(_info, rows));
+	}
+
+private:
+	float OfUnit(const UnitData& unit)
+	{
+		const auto [known, isNew] = _units.try_emplace(&unit);
+		if (isNew)
+			known->second = static_cast<float>(_sheet.PowerOf(unit)) * ElementRate(unit.TableData->AttributeType);
+		return known->second;
+	}
+	float DamageRate(eUnitAttributeType own, eUnitAttributeType other) const
+	{
+		const UnitAttributeRow* row = _info.GameTable->FindUnitAttribute(
+			[=](const UnitAttributeRow& each) { return each.MyAttributeType == own && each.OtherAttributeType == other; });
+		return row && row->AttrAccRate != 0 ? row->AttrAtkDmgRate * row->AttrAccRate : 1;
+	}
+	/// An advantage counts when one strikes and when one is struck.
+	float ElementRate(eUnitAttributeType own) const
+	{
+		float sum = 0;
+		for (const eUnitAttributeType enemy : _enemies)
+			sum += std::sqrt(DamageRate(own, enemy) / DamageRate(enemy, own));
+		return _enemies.empty() ? 1 : sum / static_cast<float>(_enemies.size());
+	}
+
+	const GameInfo& _info;
+	UnitStatSheet _sheet;
+	std::vector<eUnitAttributeType> _enemies;
+	std::map<const UnitData*, float> _units;
+};
+
+/// Lets others in with whom the team is worth more. The first `staying` keep their places, and so does whoever is recommended.
+static void SeekWorth(const GameInfo& info, const BattlePlan& plan, std::vector<const UnitData*>& team, size_t staying,
 	std::span<const UnitRef> candidates)
 {
 	const std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
-	UnitStatSheet sheet(info);
-	std::map<const UnitData*, int> powers;
-	const auto powerOf = [&](const UnitData* unit) {
-		const auto [known, isNew] = powers.try_emplace(unit);
-		if (isNew)
-			known->second = sheet.PowerOf(*unit);
-		return known->second;
-	};
-	const auto teamPower = [&] {
-		float power = 0;
-		std::vector<const UnitRow*> rows;
-		for (const UnitData* unit : team)
-		{
-			power += static_cast<float>(powerOf(unit));
-			rows.push_back(unit->TableData);
-		}
-		return power * (1 + GetTeamBonus(info, rows));
-	};
-	float best = teamPower();
+	const auto isAdvised = [&](const UnitData* unit) { return std::ranges::count(advised, unit->TableID) > 0; };
+	TeamWorth worth(info, plan);
+	float best = worth.Of(team);
 	while (true)
 	{
 		// The best exchange of all: the first that gains something may shut out one that gains more.
@@ -171,16 +206,16 @@ static void SeekBonus(const GameInfo& info, const BattlePlan& plan, std::vector<
 		for (size_t place = staying; place < team.size(); place++)
 		{
 			const UnitData* const leaving = team[place];
-			if (std::ranges::count(advised, leaving->TableID) > 0)
+			if (isAdvised(leaving))
 				continue;
 			for (const UnitRef& other : candidates)
 			{
-				if (std::ranges::count(team, other.get()) > 0 || powerOf(other.get()) > powerOf(leaving))
+				if (std::ranges::count(team, other.get()) > 0)
 					continue;
 				team[place] = other.get();
-				if (const float power = teamPower(); power > best && CanMeetStageLimits(team, 0, plan.Limits()))
+				if (const float now = worth.Of(team); now > best && CanMeetStageLimits(team, 0, plan.Limits()))
 				{
-					best = power;
+					best = now;
 					bestPlace = place;
 					newcomer = other.get();
 				}
@@ -217,7 +252,7 @@ void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 	const size_t size = std::min(static_cast<size_t>(plan.maxCount), held + fitting.size());
 	if (CanMeetStageLimits(everybody, 0, plan.Limits()) && Complete(team, size, fitting, plan.Limits()))
 	{
-		SeekBonus(info, plan, team, held, fitting);
+		SeekWorth(info, plan, team, held, fitting);
 		std::erase_if(fitting, [&](const UnitRef& unit) { return std::ranges::count(team, unit.get()) == 0; });
 		const auto leader = std::ranges::find_if(fitting,
 			[&](const UnitRef& unit) { return GetAuraSkillActive(info, unit->TableData->SkillAuraID, plan.battleType); });
@@ -233,11 +268,18 @@ static void FillAnew(const GameInfo& info, BattlePlan& plan)
 	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
 }
 
+static bool IsWorthMore(const GameInfo& info, const BattlePlan& plan, const DeckData& other)
+{
+	constexpr float kLeast = 1.001f; // the same pupils in another order may differ by a rounding
+	TeamWorth worth(info, plan);
+	return worth.Of(GetDeckUnits(info, other)) > worth.Of(GetDeckUnits(info, plan.deck)) * kLeast;
+}
+
 bool HasFallenBehind(const GameInfo& info, const BattlePlan& plan)
 {
 	BattlePlan other = plan;
 	FillAnew(info, other);
-	return GetDeckPower(info, &other.deck) > GetDeckPower(info, &plan.deck);
+	return IsWorthMore(info, plan, other.deck);
 }
 
 bool StrengthenDeck(const GameInfo& info, BattlePlan& plan)
@@ -246,7 +288,7 @@ bool StrengthenDeck(const GameInfo& info, BattlePlan& plan)
 	other.recommended.clear(); // who is advised may be weaker
 	FillAnew(info, other);
 	const bool isAllowed = IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false);
-	if (isAllowed && GetDeckPower(info, &other.deck) <= GetDeckPower(info, &plan.deck))
+	if (isAllowed && !IsWorthMore(info, plan, other.deck))
 		return false;
 	plan.deck = other.deck;
 	return true;

@@ -135,10 +135,13 @@ void UIUnitSelectUnit::OnClick_TutorialFirstUnitSelect(int index)
 void UIUnitSelectUnit::OnClick_AutoTeamDispose()
 {
 	const GameInfo& info = GameInfo::Instance();
+	const int powerBefore = GetDeckPower(info, &_plan->deck);
 	if (GetDeckUnitCnt(_plan->deck) < _plan->maxCount)
 		AutoFillDeck(info, *_plan, _units.eligible);
 	else if (!StrengthenDeck(info, *_plan))
 		return ShowToast(Text("Deck_IsStrongest"));
+	else if (_plan->Limits().empty() && GetDeckPower(info, &_plan->deck) < powerBefore)
+		ShowToast(Text("Deck_BetterElements"));
 	_unitChangeCallback(kNoSlot);
 }
 

@@ -1,3 +1,4 @@
+#include "game/localserver/Market.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/Achievements.h"
 #include "game/rules/Arena.h"
@@ -625,6 +626,17 @@ TEST_F(Offline, TheGoldStallIsNamedOnlyForWhatItSellsToday)
 	EXPECT_FALSE(IsOfferedToday(Info(), *stall, type, offer.RewardIndex)) << "all are sold";
 	clock.Advance(kDay);
 	EXPECT_TRUE(IsOfferedToday(Info(), *stall, type, offer.RewardIndex)) << "nobody knows yet what it will sell";
+}
+
+TEST_F(Offline, TheGoldStallOffersNothingTwiceADay)
+{
+	for (int day = 0; day < 30; day++, clock.Advance(kDay))
+	{
+		InitRandomMarketStoreList(Info());
+		std::set<std::pair<int, int>> goods;
+		for (const auto& slot : Info().ServerData.RandomMarketList)
+			EXPECT_TRUE(goods.emplace(slot->RewardType, slot->RewardIndex).second) << "day " << day << ": " << slot->RewardIndex;
+	}
 }
 
 TEST_F(Offline, MissionsAskOnlyForWhatIsCountedOffline)

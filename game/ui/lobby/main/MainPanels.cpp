@@ -51,9 +51,11 @@ void MainNotices::Renewal()
 		kNewStageEff->SetActive(info.GameConfig.IsNewCampaign);
 }
 
-static bool ShowLock(eScreen screen, Object& open, Object& locked)
+/// Open as soon as one of the screens is.
+static bool ShowLock(std::initializer_list<eScreen> screens, Object& open, Object& locked)
 {
-	const bool isOpen = IsCheckContentOpen(GameInfo::Instance(), EnumName(screen), false);
+	const bool isOpen = std::ranges::any_of(
+		screens, [](eScreen screen) { return IsCheckContentOpen(GameInfo::Instance(), EnumName(screen), false); });
 	open.SetActive(isOpen);
 	locked.SetActive(!isOpen);
 	return isOpen;
@@ -61,9 +63,10 @@ static bool ShowLock(eScreen screen, Object& open, Object& locked)
 
 void MainLocks::Renewal()
 {
-	ShowLock(eScreen::SchoolPopup, *kSchoolObj, *kSchoolLockObj);
-	ShowLock(eScreen::ResearchPopup, *kResearchObj, *kResearchLockObj);
-	const bool isArenaOpen = ShowLock(eScreen::ArenaPopup, *kArenaObj, *kArenaLockObj);
+	using enum eScreen;
+	ShowLock({ SchoolPopup }, *kSchoolObj, *kSchoolLockObj);
+	ShowLock({ ForgePopup, WeaponForgePopup, AttributeLevelUpPopup, DispositionLevelUpPopup }, *kResearchObj, *kResearchLockObj);
+	const bool isArenaOpen = ShowLock({ ArenaPopup }, *kArenaObj, *kArenaLockObj);
 	const GameInfo& info = GameInfo::Instance();
 	const eArenaState state = info.ArenaInfoData->GetArenaState(info);
 	kArenaFirstStart->SetActive(isArenaOpen && state == eArenaState::NONE);

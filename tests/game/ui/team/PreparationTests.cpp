@@ -224,6 +224,20 @@ TEST(Deck, AutoFillLeavesNoBetterExchange)
 			}
 }
 
+TEST(Deck, AutoFillAndStrongestKnowTheElements)
+{
+	// All enemies there are of Craft, which beats Agility. Might beats Craft.
+	constexpr int kCraft = 102004, kMight = 15;
+	TeamPlayer player({ .account = Account().Unit(54, 40).Unit(13, 24).Unit(12, 28).Unit(1, 23).Unit(kMight, 1).Unit(2, 1) });
+	const GameInfo& info = player.Info();
+	BattlePlan plan = MakeStagePlan(info, kCraft);
+	Field(player, plan, { 54, 13, 12, 1 });
+	EXPECT_TRUE(HasFallenBehind(info, plan));
+	EXPECT_TRUE(StrengthenDeck(info, plan));
+	EXPECT_EQ(std::ranges::count(TeamOf(plan), kMight), 1);
+	EXPECT_FALSE(StrengthenDeck(info, plan));
+}
+
 TEST(Deck, OfANewModeIsThatOfTheStory)
 {
 	TeamPlayer player;
