@@ -5,6 +5,7 @@
 #include "engine/render/Renderer.h"
 #include "game/base/Application.h"
 #include "game/battle/scene/flow/BattleManager.h"
+#include "game/rules/DeckEditing.h"
 #include "game/rules/StageProgress.h"
 #include "game/screens/FList.h"
 #include "game/state/MailData.h"
@@ -112,16 +113,16 @@ public:
 		GetTo({ kLobby });
 	}
 
-	/// The four rarest pupils, of each the copy that has grown most. Agility, which the last lesson wants, counts extra.
+	/// As "Fill for me" picks them.
 	std::vector<UnitRef> Team()
 	{
-		std::vector<UnitRef> units = Info().UnitList.Items(), team;
-		std::ranges::stable_sort(units, std::greater(), [](const UnitRef& unit) {
-			const UnitRow& row = *unit->TableData;
-			return std::pair(static_cast<int>(row.Rarity) + (row.AttributeType == eUnitAttributeType::Agility), unit->Exp);
-		});
-		for (const UnitRef& unit : units)
-			if (team.size() < 4 && std::ranges::count(team, unit->TableID, &UnitData::TableID) == 0)
+		const GameInfo& info = Info();
+		BattlePlan plan = MakeStagePlan(info, kLastLesson);
+		SetDeckUnits(plan, {});
+		AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
+		std::vector<UnitRef> team;
+		for (const int64_t uid : plan.deck.UnitUIDList)
+			if (const UnitRef unit = info.GetUnitData(uid))
 				team.push_back(unit);
 		return team;
 	}

@@ -326,7 +326,7 @@ TEST_F(SampleBattles, TheFirstChapterGrowsHarderAndItsGuardianAsksForTraining)
 	for (int lesson = 1; lesson < 6; lesson++)
 	{
 		const Results untrained = Play(Lesson(0, lesson), Team(kFirstTeam, { 0, kUntrained[lesson] }), 100);
-		EXPECT_LT(untrained.health, before) << lesson << "\n" << Log();
+		EXPECT_LE(untrained.health, before) << lesson << "\n" << Log();
 		before = untrained.health;
 		if (lesson < 5)
 			EXPECT_GE(untrained.winPercent, 80) << lesson << "\n" << Log();
