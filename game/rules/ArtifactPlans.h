@@ -13,11 +13,12 @@ struct ArtifactListing
 {
 	eArtifactType part = eArtifactType::NONE; // NONE lists all
 	bool withWorn = true;
+	bool isWornFirst = true; // else last
 	bool isAscending = false;
 	eUnitDispositionType suits = eUnitDispositionType::NONE; // on the lists of modules, these come first
 };
 
-/// Worn artifacts first, each group in the filter's order.
+/// Worn artifacts together, each group in the filter's order.
 std::vector<ArtifactRef> ListArtifacts(const GameInfo& info, const FilterData& filter, const ArtifactListing& how);
 
 /// Owned items: those of the client's Goods sheet in its order, then all others.

@@ -1,5 +1,6 @@
 #include "game/rules/Missed.h"
 
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/Growth.h"
 #include "game/rules/Locks.h"
@@ -102,14 +103,24 @@ public:
 	{
 		for (const ArtifactRef& core : info.ArtifactList)
 			Add(*core);
+		for (const UnitRef& unit : info.UnitList)
+			for (size_t slot = 0; unit->TableData && IsCheckTrainedUnit(*unit) && slot < unit->EquipArtifacts.size(); slot++)
+				if (const auto part = static_cast<eArtifactType>(slot + 1);
+					unit->EquipArtifacts[slot] == 0 && IsCheckArtifactSlotLock(info, unit->Evolution, part) < 0)
+					_emptySlots[{ part, IsModule(part) ? unit->TableData->Disposition : eUnitDispositionType::NONE }]++;
 	}
 
-	void Add(const ArtifactData& core) { _qualities[PartOf(core)].insert(QualityOf(core)); }
+	void Add(const ArtifactData& core)
+	{
+		_qualities[PartOf(core)].insert(QualityOf(core));
+		if (core.EquipUnitUID == 0)
+			_unworn[SlotFor(core)].insert(QualityOf(core));
+	}
 	void Remove(const ArtifactData& core)
 	{
-		auto& qualities = _qualities[PartOf(core)];
-		if (const auto one = qualities.find(QualityOf(core)); one != qualities.end())
-			qualities.erase(one);
+		RemoveOne(_qualities[PartOf(core)], QualityOf(core));
+		if (core.EquipUnitUID == 0)
+			RemoveOne(_unworn[SlotFor(core)], QualityOf(core));
 	}
 
 	/// For a core that does not stay.
@@ -117,18 +128,42 @@ public:
 	{
 		if (core.Level > 0)
 			return eMissed::Improved;
-		if (IsCheckValuableArtifact(core))
+		if (IsCheckValuableArtifact(core) || core.Rarity >= static_cast<int>(eRarityType::Rarity_Legend))
 			return eMissed::Precious;
-		const auto& qualities = _qualities[PartOf(core)];
-		return qualities.empty() || *qualities.rbegin() < QualityOf(core) ? eMissed::BestOfKind : eMissed::None;
+		if (const auto& qualities = _qualities[PartOf(core)]; qualities.empty() || *qualities.rbegin() < QualityOf(core))
+			return eMissed::BestOfKind;
+		return IsWearable(core) ? eMissed::Wearable : eMissed::None;
 	}
 
 private:
 	using Quality = std::pair<int, int>;
+	using Slot = std::pair<eArtifactType, eUnitDispositionType>; // of a weekday, if it takes modules
+
+	static void RemoveOne(std::multiset<Quality>& qualities, Quality quality)
+	{
+		if (const auto one = qualities.find(quality); one != qualities.end())
+			qualities.erase(one);
+	}
+	static Slot SlotFor(const ArtifactData& core)
+	{
+		const eArtifactType part = PartOf(core);
+		return { part, IsModule(part) ? core.TableData->Disposition : eUnitDispositionType::NONE };
+	}
+	/// Whether those that stay and are as good are too few for the empty slots. The poorest ones would hardly help.
+	bool IsWearable(const ArtifactData& core)
+	{
+		constexpr int kLeastGrade = 3;
+		const std::multiset<Quality>& unworn = _unworn[SlotFor(core)];
+		return core.Grade >= kLeastGrade &&
+			std::distance(unworn.lower_bound(QualityOf(core)), unworn.end()) < _emptySlots[SlotFor(core)];
+	}
+
 	static Quality QualityOf(const ArtifactData& core) { return { core.Grade, core.Rarity }; }
 	static eArtifactType PartOf(const ArtifactData& core) { return core.TableData ? core.TableData->Parts : eArtifactType::NONE; }
 
 	std::map<eArtifactType, std::multiset<Quality>> _qualities;
+	std::map<Slot, std::multiset<Quality>> _unworn;
+	std::map<Slot, int> _emptySlots;
 };
 
 } // namespace

@@ -22,13 +22,15 @@ enum class eMissed
 	RaisesSkills, // a copy, too good for a sale; one of somebody in a team also for a level
 	Precious,
 	Improved,   // an artifact with a level
+	Wearable,   // an artifact for an empty slot of a trained unit
 	BestOfKind, // none of the artifacts that stay is as good for that part
 	Trained,
 	BestCopy, // those of its kind that stay have a lower grade
 	LastCopy, // none of its kind stays
 	InTeam,   // in any saved deck
 };
-ENUM_NAMES(eMissed, None, RaisesGrades, RaisesSkills, Precious, Improved, BestOfKind, Trained, BestCopy, LastCopy, InTeam)
+ENUM_NAMES(
+	eMissed, None, RaisesGrades, RaisesSkills, Precious, Improved, Wearable, BestOfKind, Trained, BestCopy, LastCopy, InTeam)
 
 enum class eUnitUse
 {

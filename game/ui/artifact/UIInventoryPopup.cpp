@@ -116,7 +116,14 @@ void UIInventoryPopup::ChangeMode(eUIModeType mode)
 	const eUIModeType before = std::exchange(_modeType, mode);
 	_selectedUnits.Clear();
 	_selectedCores.Clear();
-	FindMissed();
+	if (IsCoreTab() && (before == Sell) != (mode == Sell)) // what can't be sold moves to the end
+	{
+		BuildList();
+		_selIndex = 0;
+		_isRefreshScroll = true;
+	}
+	else
+		FindMissed();
 	for (const auto& [panel, itsMode] : { std::pair(kSellPanelAnim, Sell), std::pair(kLockPanelAnim, Lock) })
 	{
 		panel->Play(mode == itsMode ? "InventoryBottomOpen" : "InventoryBottomClose");
@@ -150,7 +157,8 @@ void UIInventoryPopup::BuildList()
 	}
 	else if (IsCoreTab())
 	{
-		_artifactList = ListArtifacts(info, Filter(), { .withWorn = _isShowEquip, .isAscending = !_isDescending });
+		_artifactList = ListArtifacts(
+			info, Filter(), { .withWorn = _isShowEquip, .isWornFirst = _modeType != Sell, .isAscending = !_isDescending });
 		_selectedCores.KeepListed(_artifactList);
 	}
 	else

@@ -169,14 +169,15 @@ TEST(Choosing, WhoHasToGoIsShownFirst)
 
 TEST(Choosing, TheBestCoreOfEachKindIsSoldByHandAlone)
 {
-	Player player({ .account = With({ { kKai, 30 } }, { 0 }) });
+	Player player({ .account = With({ { kKai, 30 }, { kMomo, 30 } }, { 0 }) });
 	GameInfo& info = player.Info();
 	Ledger& books = NetLocalSvr::Instance().GetLedger();
 	const auto give = [&](int id, int grade, int rarity) { return books.AddArtifactData(id, grade, rarity).ArtifactUID; };
 	const int64_t weapon = give(101, 4, 4), helmet = give(102, 1, 1), gloves = give(104, 2, 1), precious = give(104, 5, 3);
 	std::set<int64_t> kept = { weapon, helmet, precious, give(104, 1, 1) };
 	info.ArtifactList.Look(*kept.rbegin())->Level = 3;
-	give(101, 4, 3);
+	kept.insert(give(101, 4, 3)); // for whoever doesn't get the best one
+	give(101, 3, 3);
 	give(101, 1, 1);
 	give(102, 1, 1);
 
@@ -206,8 +207,13 @@ TEST(Choosing, TheBestCoreOfEachKindIsSoldByHandAlone)
 		player.Tap(player.Row("kItemFList", row));
 	sell();
 	const std::vector<std::string> texts = player.ReadAll(player.WaitFor<UISellConfirmPopup>().Owner());
-	for (const auto& [reason, count] : { std::pair("Precious", 1), std::pair("Improved", 1), std::pair("BestOfKind", 2) })
-		EXPECT_EQ(std::ranges::count(texts, Text(std::string("Missed_") + reason)), count) << reason;
+	EXPECT_EQ(std::ranges::count(texts, Text("Missed_Wearable")), 1);
+	std::map<eMissed, int> reasons;
+	for (const MissedThing& missed : FindMissedArtifacts(info, info.ArtifactList.Items()))
+		reasons[missed.reason]++;
+	EXPECT_EQ(reasons,
+		(std::map<eMissed, int>{
+			{ eMissed::Precious, 1 }, { eMissed::Improved, 1 }, { eMissed::Wearable, 1 }, { eMissed::BestOfKind, 2 } }));
 	player.TakePicture("missed-cores");
 	player.Tap("KeepBtn");
 	player.Settle();
