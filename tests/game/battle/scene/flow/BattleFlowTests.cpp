@@ -29,7 +29,7 @@ static constexpr int kTowerFloor = 501001;
 static constexpr int kHighFloor = 501050;
 static constexpr int kArena = 0;
 static const BattleOptions kHopeless{ .team = { 18 }, .level = 1, .evolution = 0 };
-static const BattleOptions kOverwhelming{ .level = 50, .evolution = 5, .skipsCutScenes = true };
+static const BattleOptions kOverwhelming{ .level = 60, .evolution = 5, .skipsCutScenes = true };
 
 /// The battle that is about to be shown, fought without a scene. Call it right after Start.
 static std::string FightWithoutScene(BattlePlayer& player)
@@ -110,7 +110,7 @@ INSTANTIATE_TEST_SUITE_P(Battle, ThePicture,
 TEST(JoinAttack, EveryoneStrikesAndGoesBackAsWithoutAScene)
 {
 	BattlePlayer player;
-	player.Start(kSecondBossStage, { .team = { 19, 18 }, .level = 10, .skipsCutScenes = true }); // one calls each kind
+	player.Start(kBossStage, { .team = { 19, 18 }, .level = 10, .skipsCutScenes = true }); // one calls each kind
 	const std::string expected = FightWithoutScene(player);
 	BattleManager& battle = player.Battle();
 	std::set<eJoinAttackType> kinds;
