@@ -11,12 +11,13 @@ using enum eBattleType;
 
 static void TellChapterIsLocked(int chapter) { ShowToast(Text("OnAck_LockCampaignChapter", chapter - 1)); }
 
-/// Whether the next lesson belongs to another episode, whose chapters are not listed.
-static bool GoesOnElsewhere(const GameInfo& info, int episode)
+/// The episode of the next lesson if its chapters are not listed under this one, else 0.
+static int FindNextEpisode(const GameInfo& info, int episode)
 {
 	const StageRow* next = GetLastClearFocusStageTable(info, QUEST_CAMPAIGN, -1);
 	const StageChapterRow* chapter = next ? info.GameClientTable->FindStageChapter(QUEST_CAMPAIGN, next->Chapter) : nullptr;
-	return chapter && chapter->Episode != episode && !IsStageClear(info, next) && IsCheckStageOpen(info, *next);
+	const bool goesOn = chapter && chapter->Episode != episode && !IsStageClear(info, next) && IsCheckStageOpen(info, *next);
+	return goesOn ? chapter->Episode : 0;
 }
 
 /// Whether prizes or the first challenge wait in an episode.
@@ -68,7 +69,9 @@ void UICampaignStageListPopup::Renewal()
 	const StageEpisodeRow* episode = info.GameClientTable->FindStageEpisode(_selEpisode);
 	kEpisodeTitleLabel->SetText(episode ? Text(episode->Name) : "");
 	kEpisodeNumLabel->SetText(std::to_string(_selEpisode));
-	kNewEffObj->SetActive(info.GameConfig.IsNewCampaign || GoesOnElsewhere(info, _selEpisode));
+	const int next = FindNextEpisode(info, _selEpisode);
+	kNewEffObj->SetActive(info.GameConfig.IsNewCampaign || next > 0);
+	kNewEffLabel->SetText(next > 0 ? Text("Recording_EpisodeNumber", next) : Text("UI_New"));
 	kEpisodeNoticeObj->SetActive(std::ranges::any_of(info.GameClientTable->StageEpisodes,
 		[&](const StageEpisodeRow& other) { return other.Episode != _selEpisode && HasNews(info, other.Episode); }));
 	ShowMode();

@@ -8,8 +8,8 @@
 class UICampaignStageListPopup : public BossStagePopup
 {
 	FIELDS(UICampaignStageListPopup, kEpisodeTitleLabel, kEpisodeNumLabel, kChapterTitleLabel, kChapterFList, kStageFList,
-		kNewEffObj, kEpisodeNoticeObj, kModeTabs, kNormalObj, kChallengeObj, kBossInfo, kNoChallengeObj, kChallReadyBtn,
-		kStarRewards)
+		kNewEffObj, kNewEffLabel, kEpisodeNoticeObj, kModeTabs, kNormalObj, kChallengeObj, kBossInfo, kNoChallengeObj,
+		kChallReadyBtn, kStarRewards)
 	OPERATIONS(UICampaignStageListPopup, OnClick_Episode, OnClick_ChallReady)
 
 public:
@@ -33,7 +33,7 @@ private:
 	void OnCallback_ClickChapterBtn(int index, bool isLock);
 	void OnCallback_ChangeMode(bool isChallenge);
 
-	Label *kEpisodeTitleLabel = nullptr, *kEpisodeNumLabel = nullptr, *kChapterTitleLabel = nullptr;
+	Label *kEpisodeTitleLabel = nullptr, *kEpisodeNumLabel = nullptr, *kChapterTitleLabel = nullptr, *kNewEffLabel = nullptr;
 	FList *kChapterFList = nullptr, *kStageFList = nullptr;
 	Object *kNewEffObj = nullptr, *kEpisodeNoticeObj = nullptr, *kNormalObj = nullptr, *kChallengeObj = nullptr;
 	Object *kNoChallengeObj = nullptr, *kChallReadyBtn = nullptr;
