@@ -7,6 +7,7 @@
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
+#include "game/rules/UnLock.h"
 #include "game/screens/director/DirectorUIManager.h"
 #include "game/ui/battle/info/BattleInfoPopups.h"
 #include "game/ui/common/Messages.h"
@@ -62,6 +63,8 @@ void UICampaignStageListSlot::UpdateSlot(int index, const StageRow& stage)
 	kStageNumLabel->SetText(Format("{0:00}", stage.Section));
 	kNameLabel->SetText(Text("CampaignStageName_Tag", stage.Chapter, stage.Section));
 	kPowerLabel->SetText(Text("RecommendTeamPower") + ": " + ToCount(GetStageBattlePower(info, stage)));
+	// Before the first summon, which multiplies a team's power, later lessons would look like a wall.
+	kPowerLabel->Owner().SetActive(_isOpen || !IsTutorial(info));
 	kStarsUnit->Show(stage);
 
 	const std::vector<const RandomRow*> drops = info.GameTable->FindAllRandom(stage.MainDropID);
