@@ -104,7 +104,7 @@ private:
 	{
 		const BattleUnit* attacker = Battle().CurrentUnit();
 		const BattleUnit* target = Battle().Playback().GetMainTargetUnit();
-		if (!attacker->IsPlayer() || target == nullptr || target->IsPlayer() || !attacker->IsActing())
+		if (attacker == nullptr || !attacker->IsPlayer() || target == nullptr || target->IsPlayer() || !attacker->IsActing())
 			return;
 		EXPECT_FALSE(attacker->IsOnLayer(eLayer::HideUnit)) << Turn() << attacker->Owner().Name() << " strikes unseen";
 		std::vector<const Object*> panels;
