@@ -78,12 +78,14 @@ TEST(Lobby, PupilsSpeakOfTheHourAndTheLastLesson)
 	EXPECT_TRUE(awaited.empty());
 }
 
-TEST(Lobby, AnotherPupilGreetsAMinuteLater)
+TEST(Lobby, AnotherPupilGreetsAtEachReturn)
 {
-	PlayerSetup setup = InLobby();
-	setup.now = setup.now.AddMinutes(1);
-	Player player(std::move(setup));
-	player.WaitForText(Text(Format("lobby_Touch_{0}_1", Place(1).TID)));
+	Player player(InLobby());
+	for (const int place : { 0, 1 })
+	{
+		player.WaitForText(Text(Format("lobby_Touch_{0}_1", Place(place).TID)));
+		player.Restart();
+	}
 }
 
 TEST(Lobby, ANarrowerWindowStillShowsAllPupils)

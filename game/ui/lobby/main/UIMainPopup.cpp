@@ -1,5 +1,6 @@
 #include "game/ui/lobby/main/UIMainPopup.h"
 
+#include "game/base/FSaveData.h"
 #include "game/rules/Store.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnLock.h"
@@ -70,15 +71,21 @@ void UIMainPopup::OnDeactivated()
 		lobby->SetActiveBG(false);
 }
 
-/// They take turns by the minute, or the player would hear the same sentence at every return.
+/// They take turns, also after a restart, or the player would hear the same sentence at every return.
 static DravixUnit* FindGreeter(const LobbyUIManager& lobby)
 {
 	std::vector<int> pupils;
 	for (const LobbyUnitPosData& place : lobby.GetCurrentThemaData().PosList)
 		if (place.TID != 0)
 			pupils.push_back(place.TID);
-	const auto minute = static_cast<size_t>(GetCurrentServerTime(GameInfo::Instance()).Minute());
-	DravixUnit* greeter = pupils.empty() ? nullptr : lobby.FindModel(pupils[minute % pupils.size()]);
+	if (pupils.empty())
+		return lobby.GetFirstModel();
+	const GameInfo& info = GameInfo::Instance();
+	const std::string lastKey = "LobbyGreeter." + std::to_string(info.UserData.UUID);
+	const auto last = std::ranges::find(pupils, info.Settings.Store().GetInt(lastKey, 0));
+	const int next = last == pupils.end() || last + 1 == pupils.end() ? pupils.front() : *(last + 1);
+	info.Settings.Store().SetInt(lastKey, next);
+	DravixUnit* greeter = lobby.FindModel(next);
 	return greeter ? greeter : lobby.GetFirstModel();
 }
 
