@@ -87,7 +87,10 @@ void UIMissionPopup::ShowCompletion()
 	const int before = _missionDic.empty() ? 0 : Shown().front()->AchieveSlot - 1; // of other tabs, which it counts, too
 	const int done = std::min(GetAchieveCurrentValue(info, *row, true), row->ClearValue);
 	kProgressValueLabel->SetText(Text("Mission_Done", std::max(done - before, 0), row->ClearValue - before));
-	kRewardOpacity->SetAlpha(kProgressRewardListSlot->IsRewarded ? 0.5f : 1);
+	const bool isAllDone = !_missionDic.empty() && _missionDic.rbegin()->second.back()->AchieveSlot < CurrentStep();
+	if (isAllDone && kProgressRewardListSlot->IsRewarded)
+		kProgressNameLabel->SetText(Text("Mission_AllDone"));
+	kRewardOpacity->SetAlpha(kProgressRewardListSlot->IsRewarded && !isAllDone ? 0.5f : 1);
 }
 
 void UIMissionPopup::OnCallBack_Tab(int subType)
