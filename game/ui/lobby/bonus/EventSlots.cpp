@@ -38,8 +38,11 @@ void UIGuerrillaCampaignListSlot::RefreshTimer()
 		ShowPeriod(GetRemainTime(info, MaxMinute, _startTime, true),
 			TimeStringFormat(info, MaxSeconds, _endTime - _startTime + TimeSpan::FromSeconds(1)), GetHexColor("FFFFFF"));
 	else
-		ShowPeriod(
-			Text("Popup_GuerrillaEvent_CampInProgress"), GetRemainTime(info, MaxSeconds, _endTime, true), GetHexColor("05D0DE"));
+	{
+		const std::string left = GetRemainTime(info, MaxSeconds, _endTime, true);
+		ShowPeriod(Text("Popup_GuerrillaEvent_CampInProgress"), left.empty() ? Text("Popup_GuerrillaEvent_CampNoEnd") : left,
+			GetHexColor("05D0DE"));
+	}
 }
 
 void UIGuerrillaCampaignListSlot::ShowPeriod(std::string_view start, std::string_view end, const Color& color)
