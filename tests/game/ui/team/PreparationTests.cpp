@@ -317,7 +317,7 @@ TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
 
 TEST(Deck, IsLedByWhoeverHasAnAuraForTheMode)
 {
-	constexpr int kGin = 21, kAkane = 7; // he leads in the tower only
+	constexpr int kGin = 21, kAkane = 7; // his aura has no effect in the story
 	TeamPlayer player({ .account = Account().Unit(kGin, 40).Unit(kAkane) });
 	const BattlePlan& plan = player.Prepare(kLesson);
 	player.Tap("kAutoSetBtn");
