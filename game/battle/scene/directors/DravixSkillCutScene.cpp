@@ -253,7 +253,8 @@ static bool IsShort(bool isKnown)
 Task DravixSkillCutScene::RunToEnd(const AppliedGroup& group)
 {
 	const float end = kCutSceneEndTime > 0 ? std::min(kCutSceneEndTime, Player()->Duration()) : Player()->Duration();
-	const float skipFrom = GameInfo::Instance().BattleConfig.CutSceneSkip;
+	const bool isOff = BattleManager::Instance().CutSceneType() == eBattleCutSceneType::SKIP;
+	const float skipFrom = isOff ? 0 : GameInfo::Instance().BattleConfig.CutSceneSkip;
 	SeenToday seen;
 	const bool isKnown = seen.Has(Owner().Name());
 	if (!isKnown && !IsShort(false))
