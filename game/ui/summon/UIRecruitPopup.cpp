@@ -10,7 +10,7 @@
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/shop/Shopping.h"
+#include "game/ui/summon/GachaPlays.h"
 #include "game/ui/summon/RarityUnits.h"
 
 static int NeededPieces() { return GameInfo::Instance().GameConfig.PortalFragmentReqCnt; }
@@ -153,7 +153,8 @@ Task UIRecruitPopup::Recruit(int unitId)
 	RenewalFromStart();
 
 	block.reset(); // it would lie over the introduction's buttons
-	co_await ItemPurchaseAsyncTask();
+	const TaskHandle intro = PlayUnitIntro(GameInfo::Instance().RewardList, false); // a copy too: it took a hundred pieces
+	co_await intro;
 	block = CommonUIManager::Instance().HoldBlock();
 	RenewalFromStart(); // the model has been inactive
 	co_await Seconds(0.5f);

@@ -637,6 +637,19 @@ TEST(Recruit, FocusFilterAndButtonFollowThePieces)
 	EXPECT_FALSE(player.Sees("kUnitRoot"));
 }
 
+TEST(Recruit, ACopyIntroducesHimselfToo)
+{
+	Player player({ .account = Rich().Unit(kKai).With([](GameInfo& info) { GivePieces(info, kKai, 100); }), .scene = "Lobby" });
+	const int64_t units = Units(player);
+	player.Open<UIRecruitPopup>([](UIRecruitPopup& popup) { popup.SetData(kKai); });
+	player.Tap("kRecruitBtn");
+	player.WaitForText(Text("lobby_chargacha_1"));
+	player.Tap("kSkipBtn");
+	player.WaitFor<UIRecruitPopup>();
+	EXPECT_EQ(player.Read("kPieceCountLabel"), "0/100");
+	EXPECT_EQ(Units(player), units + 1);
+}
+
 TEST(GachaIntroScene, KeepsWhatIsSavedAndDropsTheRest)
 {
 	Player player({ .account = Rich(), .scene = "GachaIntroTest" });
