@@ -363,17 +363,71 @@ bool MaterialChoice::CanPay(const GameInfo& info) const
 		GetHaveCount(info, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD));
 }
 
+/// The experience that one piece gives him.
+static int ExpOf(const GameInfo& info, const GrowthStep& step, const MaterialSlotData& piece)
+{
+	return GetUnitMaterialExp(info, piece, static_cast<int>(step.unit->TableData->AttributeType), 1);
+}
+
+bool MaterialChoice::IsUsedWhole(const GameInfo& info, const MaterialSlotData& piece) const
+{
+	if (_step.kind != eGrowth::Level)
+		return true;
+	const int group = GetUnitLevelGroup(info, *_step.unit);
+	const bool goesToTheCap = _levelWanted >= GetUnitLevelCap(info, _step.unit->Grade);
+	int64_t exp = int64_t{ _step.unit->Exp } + ExpOf(info, _step, piece);
+	for (const MaterialSlotData& chosen : _selMaterialList)
+		exp += int64_t{ chosen.SelCount } * ExpOf(info, _step, chosen);
+	return exp <= (goesToTheCap ? GetMaxExp(info, group) : GetExpFromLevel(info, group, _levelWanted));
+}
+
 bool MaterialChoice::TakeItems(const GameInfo& info, bool isRare)
 {
+	std::vector<MaterialSlotData> items;
 	for (const size_t index : _filteredMaterialList)
 		if (const MaterialSlotData& candidate = _materialList[index]; candidate.itemData && IsTooRare(_step, candidate) == isRare)
-			while (Take(info, candidate))
-				if (!CanPay(info))
-				{
-					RemoveMaterial(candidate);
-					return false;
-				}
-	return true;
+			items.push_back(candidate);
+	if (_step.kind == eGrowth::Level)
+		std::ranges::stable_sort(items, {}, [&](const MaterialSlotData& item) {
+			const int taste =
+				item.itemData->TableData->TypeValue; // what he likes best gives others less, and the other way round
+			const int order = taste == static_cast<int>(_step.unit->TableData->AttributeType) ? 0 : taste == 0 ? 1 : 2;
+			return std::pair(order, -ExpOf(info, _step, item));
+		});
+	const auto take = [&](const MaterialSlotData& item, bool isWhole) {
+		while ((!isWhole || IsUsedWhole(info, item)) && Take(info, item))
+			if (!CanPay(info))
+			{
+				RemoveMaterial(item);
+				return false;
+			}
+		return true;
+	};
+	const bool isPaid = std::ranges::all_of(items, [&](const MaterialSlotData& item) { return take(item, true); });
+	// The smallest piece that is left closes the gap.
+	std::ranges::stable_sort(items, {}, [&](const MaterialSlotData& item) { return ExpOf(info, _step, item); });
+	return isPaid && std::ranges::all_of(items, [&](const MaterialSlotData& item) { return take(item, false); });
+}
+
+void MaterialChoice::DropSuperfluous(const GameInfo& info, const std::vector<MaterialSlotData>& kept)
+{
+	if (_step.kind != eGrowth::Level || WantsMore(info))
+		return;
+	std::vector<MaterialSlotData> added = _selMaterialList;
+	std::ranges::stable_sort(added, std::greater(), [&](const MaterialSlotData& piece) { return ExpOf(info, _step, piece); });
+	for (const MaterialSlotData& piece : added)
+	{
+		const auto before = std::ranges::find_if(kept, SameAs(piece));
+		for (int count = piece.SelCount - (before != kept.end() ? before->SelCount : 0); count > 0; count--)
+		{
+			const std::vector<MaterialSlotData> enough = _selMaterialList;
+			RemoveMaterial(piece);
+			if (!WantsMore(info))
+				continue;
+			_selMaterialList = enough;
+			break;
+		}
+	}
 }
 
 void MaterialChoice::TakeUnits(const GameInfo& info, bool takesItems)
@@ -426,7 +480,7 @@ bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 		_levelWanted = LevelToFillTo(info, *_step.unit);
 	if (PreviewGrowth(info, _step, _selMaterialList).after.Level >= _levelWanted)
 		_levelWanted = INT_MAX;
-	const int before = GetMaterialCount(_selMaterialList);
+	const std::vector<MaterialSlotData> before = _selMaterialList;
 	const bool isPaid = !takesItems || TakeItems(info, false);
 	const auto isItem = [](const MaterialSlotData& material) { return material.itemData != nullptr; };
 	const bool hasItems = std::ranges::any_of(_materialList, isItem);
@@ -435,8 +489,9 @@ bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 		TakeUnits(info, takesItems);
 	if (takesItems && _selMaterialList.empty())
 		TakeItems(info, true);
+	DropSuperfluous(info, before);
 	_levelWanted = INT_MAX;
-	return GetMaterialCount(_selMaterialList) > before;
+	return GetMaterialCount(_selMaterialList) > GetMaterialCount(before);
 }
 
 std::optional<GrowthStep> FindPossibleStep(const GameInfo& info, std::span<const UnitRef> units, eGrowth kind)

@@ -23,6 +23,8 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
 static constexpr int kKai = 1, kMomo = 2, kAkane = 7, kRen = 13; // of grades 3, 3, 5 and 4
 static constexpr int kNotes = 101001, kScroll = 101003, kStamp = 103002, kRareBook = 104003, kLegendBook = 104005,
 					 kBadge = 105031;
@@ -276,6 +278,40 @@ TEST(Materials, AutoFillChoosesNoMoreThanThePlayerCanPay)
 	EXPECT_TRUE(choice.AutoFill(info, true));
 	EXPECT_EQ(PreviewGrowth(info, step, choice.Chosen()).gold, 1'000);
 	EXPECT_EQ(choice.Chosen().size(), 1u) << "nobody goes while notes are left";
+}
+
+TEST(Materials, AutoFillWastesNoDearItemJustBelowTheCap)
+{
+	constexpr int own = 101012, others = 101011; // the snack of his attribute, and one that gives him less than it gives others
+	using Items = std::map<int, int>;
+	const struct
+	{
+		int missing;
+		Items owned, taken;
+	} cases[] = {
+		{ 7'700, { { kNotes, 5 }, { kScroll, 9 }, { others, 58 } }, { { kScroll, 1 }, { kNotes, 1 } } },
+		{ 7'700, { { kNotes, 5 }, { kScroll, 9 }, { own, 58 } }, { { own, 5 }, { kNotes, 4 } } },
+		{ 7'400, { { kNotes, 9 }, { kScroll, 9 } }, { { kScroll, 1 } } }, // the notes alone don't suffice
+	};
+	for (const auto& each : cases)
+	{
+		Account account = Bare().Unit(kRen);
+		for (const auto& [item, count] : each.owned)
+			account.Item(item, count);
+		const Player player({ .account = account });
+		GameInfo& info = GameInfo::Mutable();
+		UnitData& ren = *info.UnitList.Look(Owned(kRen)->UnitUID);
+		const int group = GetUnitLevelGroup(info, ren);
+		ren.Exp = GetMaxExp(info, group) - each.missing;
+		ren.Level = GetCurrentLevel(info, group, ren.Exp);
+		MaterialChoice choice;
+		choice.Rebuild(info, { eGrowth::Level, Owned(kRen) }, {}, 5);
+		choice.AutoFill(info, true);
+		Items taken;
+		for (const MaterialSlotData& material : choice.Chosen())
+			taken[material.TID] = material.SelCount;
+		EXPECT_EQ(taken, each.taken);
+	}
 }
 
 TEST(Materials, AutoFillLeavesANewcomersNotesForTheRestOfHisTeam)
