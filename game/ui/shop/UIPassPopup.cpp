@@ -170,7 +170,13 @@ void UIPassPopup::ShowHead()
 	kPassUpgradeObj->SetActive(!pass.IsPremiumOpen);
 	kSelectIndicator->SetPosition(kIndicatorObjList[static_cast<size_t>(_selIndex)]->Owner().Position());
 	kLevelLabel->SetText(Format("{0:D2}", level));
-	ShowProgress(*kExpGauge, gap == 0 ? 0 : pass.Exp % gap, gap);
+	const bool isAtTop = pass.Exp >= pass.GetMaxExp(info);
+	kLevelUpBtn->SetActive(!isAtTop);
+	kTopLevelObj->SetActive(isAtTop);
+	if (isAtTop)
+		kExpGauge->InitGaugeUnit(1, Text("ArtifactsCreate_BtnCntMax"));
+	else
+		ShowProgress(*kExpGauge, gap == 0 ? 0 : pass.Exp % gap, gap);
 	const PassNotice notice = GetPassNotice(info, pass);
 	kAllGetBtn->SetEnabled(notice.IsAny());
 	kPassNoticeObj->SetActive(notice.hasStep);
@@ -291,10 +297,7 @@ void UIPassPopup::OnClick_PassUpgrade()
 
 void UIPassPopup::OnClick_PassLevelUp()
 {
-	const GameInfo& info = GameInfo::Instance();
-	if (Pass()->Exp >= Pass()->GetMaxExp(info))
-		ShowToast(Text("Pass_Up_MaxLv"));
-	else if (CheckSeason())
+	if (CheckSeason())
 		Manager().ShowUI<UIPassLevelUpPopup>([pass = Pass()](UIPassLevelUpPopup& popup) { popup.SetData(pass); });
 }
 

@@ -50,7 +50,7 @@ class UIPassPopup : public FComponent
 	FIELDS(UIPassPopup, kBody, kEmptyObj, kMainTex, kPassNameLabel, kRemainTimeLabel, kPrevArrow, kNextArrow, kPassUpgradeObj,
 		kAllGetBtn, kIndicatorGrid, kIndicatorObjList, kSelectIndicator, kLevelLabel, kExpGauge, kLVUPEff, kMainTab, kPassRoot,
 		kPassFList, kPassPremiumLockObj, kMissionRoot, kMissionTab, kMissionFList, kPassNoticeObj, kMissionNoticeObj,
-		kDailyNoticeObj, kSeasonNoticeObj)
+		kDailyNoticeObj, kSeasonNoticeObj, kLevelUpBtn, kTopLevelObj)
 	OPERATIONS(UIPassPopup, OnClick_Prev, OnClick_Next, OnClick_PassUpgrade, OnClick_PassLevelUp, OnClick_AllGet)
 
 public:
@@ -96,7 +96,7 @@ private:
 
 	Object *kBody = nullptr, *kEmptyObj = nullptr, *kPrevArrow = nullptr, *kNextArrow = nullptr, *kPassUpgradeObj = nullptr;
 	Object *kSelectIndicator = nullptr, *kLVUPEff = nullptr, *kPassRoot = nullptr, *kPassPremiumLockObj = nullptr;
-	Object* kMissionRoot = nullptr;
+	Object *kMissionRoot = nullptr, *kLevelUpBtn = nullptr, *kTopLevelObj = nullptr;
 	Object *kPassNoticeObj = nullptr, *kMissionNoticeObj = nullptr, *kDailyNoticeObj = nullptr, *kSeasonNoticeObj = nullptr;
 	Picture* kMainTex = nullptr;
 	Label *kPassNameLabel = nullptr, *kRemainTimeLabel = nullptr, *kLevelLabel = nullptr;

@@ -87,6 +87,11 @@ static const Visits visits = {
 
 	Visit<UIPassPopup>().Given(StartPass),
 	Visit<UIPassPopup>().As("Missions").Given(StartPass).Then([](Player& player) { player.Tap("MissionTab"); }),
+	Visit<UIPassPopup>().As("Top").Given([](Player& player) {
+		StartPass(player);
+		PassData& pass = *player.Info().PassList.Look(1);
+		pass.Exp = pass.GetMaxExp(player.Info());
+	}),
 	Visit<UIPassPopup>().As("None"),
 	Visit<UIPassUpgradePopup>([](auto& popup) {
 		popup.SetData(*GameInfo::Instance().PassList.Look(1), Product(500001));

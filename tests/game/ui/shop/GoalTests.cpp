@@ -89,7 +89,7 @@ TEST(Pass, GivesLevelsForMissionsAndGemsAndRewardsForLevels)
 	EXPECT_EQ(player.Read("kLevelLabel"), "02");
 
 	const int64_t gems = player.Gems();
-	player.Tap("LevelUpBtn");
+	player.Tap("kLevelUpBtn");
 	player.Drag("kSlider", { 400, 0 });
 	EXPECT_EQ(player.Read("kAfterLevelLabel"), "20");
 	player.Drag("kSlider", { -400, 0 });
@@ -111,7 +111,7 @@ TEST(Pass, GivesLevelsForMissionsAndGemsAndRewardsForLevels)
 	EXPECT_FALSE(player.CanTap("kAllGetBtn"));
 
 	player.Info().PassList.Look(1)->SeasonEndTime = GetCurrentServerTime(player.Info());
-	player.Tap("LevelUpBtn");
+	player.Tap("kLevelUpBtn");
 	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
 }
 
@@ -197,7 +197,7 @@ TEST(Pass, StaysTrueWhileItsPageIsOpen)
 	player.Wait(2);
 	EXPECT_NE(timeLeft(), before);
 
-	player.Tap("LevelUpBtn");
+	player.Tap("kLevelUpBtn");
 	EXPECT_EQ(player.Read("kAfterLevelLabel"), "16");
 	player.Sleep(TimeSpan::FromSeconds(31 * 86400));
 	player.Wait(2);
