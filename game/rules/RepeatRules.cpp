@@ -1,6 +1,7 @@
 #include "game/rules/RepeatRules.h"
 
 #include "game/base/FLocalizeString.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Growth.h"
 #include "game/rules/Levels.h"
@@ -37,6 +38,14 @@ std::optional<int> CountAPItemsNeeded(const GameInfo& info, const StageRow& stag
 		return std::nullopt;
 	const int64_t needed = (lack + refill - 1) / refill;
 	return needed <= GetHaveCount(info, eREWARDTYPE::ITEM, item->ID) ? std::optional(static_cast<int>(needed)) : std::nullopt;
+}
+
+bool IsUnitExpLost(const GameInfo& info, const BattlePlan& plan, std::span<const UnitRef> waiting)
+{
+	const auto canGrow = [&info](const auto& unit) { return unit && unit->Level < GetUnitLevelCap(info, unit->Grade); };
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	return plan.Row() && plan.Row()->UnitExp > 0 && !team.empty() && std::ranges::none_of(team, canGrow) &&
+		std::ranges::none_of(waiting, canGrow);
 }
 
 std::string GetStopMessage(const GameInfo& info, eCanStartBattle reason)

@@ -74,6 +74,7 @@ void UIAutoBattleDetailPopup::Renewal()
 	const float bonus = GetAutoBattleOptionValue(GameInfo::Instance(), eAccountOptionType::AOUp_Stage_UnitExp);
 	kEffectDescLabel->SetText(Text("AUTO_BATTLE_DESCRIPTION", std::lround(bonus * 100)));
 	kUnitFList->RefreshNotMoveAllItem();
+	kNobodyLearnsObj->SetActive(IsUnitExpLost(GameInfo::Instance(), *_plan, Run().WaitUnitDataList));
 	SetAutoBattleData();
 }
 

@@ -13,7 +13,7 @@ class UIAutoBattleDetailPopup : public FComponent
 	FIELDS(UIAutoBattleDetailPopup, kEffectDescLabel, kUnitFList, kTicketUseToggle, kTicketUseEff, kAutoModeToggle,
 		kMaxLVCheckSpr, kAPRoot, kAPCheckSpr, kAPItemUseLabel, kAPItemNoneUseLabel, kAPEffectObj, kAPItemListSlot, kRemainAPLabel,
 		kRemainAutoBattleCountLabel, kRemainCountPlusBtn, kAutoBattleCountLabel, kAutoBattlePlusBtn, kAutoBattlePlusMultBtn,
-		kAutoBattleMinusBtn, kAutoBattleMinusMultBtn, kCostGoodsUnit, kPaceLabel)
+		kAutoBattleMinusBtn, kAutoBattleMinusMultBtn, kCostGoodsUnit, kPaceLabel, kNobodyLearnsObj)
 	OPERATIONS(UIAutoBattleDetailPopup, OnClick_AutoBattleMax, OnClick_AutoBattleMin, OnClick_AutoBattleCountPlus,
 		OnClick_AutoBattleCountMinus, OnClick_MaxLVCheck, OnClick_APCheck, OnClick_MonthlyShopBtn, OnClick_Start)
 
@@ -52,6 +52,7 @@ private:
 	FTab* kAutoModeToggle = nullptr; // full, then semi-automatic
 	Object *kTicketUseEff = nullptr, *kMaxLVCheckSpr = nullptr, *kAPRoot = nullptr, *kAPCheckSpr = nullptr;
 	Object *kAPItemUseLabel = nullptr, *kAPItemNoneUseLabel = nullptr, *kAPEffectObj = nullptr, *kRemainCountPlusBtn = nullptr;
+	Object* kNobodyLearnsObj = nullptr;
 	UIItemListSlot* kAPItemListSlot = nullptr;
 	Button *kAutoBattlePlusBtn = nullptr, *kAutoBattlePlusMultBtn = nullptr;
 	Button *kAutoBattleMinusBtn = nullptr, *kAutoBattleMinusMultBtn = nullptr;

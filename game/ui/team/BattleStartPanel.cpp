@@ -5,6 +5,7 @@
 #include "game/rules/BattleStart.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
+#include "game/rules/RepeatRules.h"
 #include "game/rules/Stages.h"
 #include "game/rules/Store.h"
 #include "game/state/ServerTime.h"
@@ -38,14 +39,15 @@ static std::string GetBonusOfToday(const GameInfo& info, const StageRow& stage)
 	return value > 0 ? Text("Stage_BonusDay") + " · " + GetAccountOptionDesc(info, *option, value) : "";
 }
 
-/// With what it costs, as in "energy 21, self-study slips 3".
+/// With what it costs, as in "energy 21, self-study slips 3", and what it won't bring.
 static std::string GetInstantClearQuestion(const GameInfo& info, const BattlePlan& plan, bool usesAutoTicket)
 {
 	const StageRow& stage = *plan.Row();
 	std::string cost = GetTicketName(info, stage.CostTicket) + " " + ToCount(GetStageCost(info, stage) * plan.multiple);
 	if (usesAutoTicket)
 		cost += " · " + GetTicketName(info, eTICKETTYPE::AUTO_BATTLE) + " " + ToCount(plan.multiple);
-	return Text("INSTANT_CLEAR_Confirm", plan.multiple) + "\n" + cost;
+	return Text("INSTANT_CLEAR_Confirm", plan.multiple) + "\n" + cost +
+		(IsUnitExpLost(info, plan) ? "\n" + Text("Repeat_NobodyLearns") : "");
 }
 
 static void OpenAutoBattle(const PlanRef& plan)

@@ -8,6 +8,7 @@
 #include "game/state/ProgressData.h"
 #include "game/state/ReplayData.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/autobattle/UIAutoBattleDetailPopup.h"
 #include "game/ui/autobattle/UIAutoBattleResultPopup.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/lobby/charge/UIAPChargePopup.h"
@@ -566,6 +567,23 @@ TEST(Run, AWaitingUnitStepsInAndTheButtonEndsTheCountDown)
 	EXPECT_EQ(player.Read("kGrownCountLabel"), Text("Repeat_Grown", info.AutoBattleData.LevelsBefore.size()));
 	player.Tap("AutoBattleResultPopup/OkBtn");
 	EXPECT_TRUE(deck->IsEquipUnitCheck(leader->UnitUID)) << "the player's own team is back";
+}
+
+TEST(Run, SaysBeforehandThatNobodyLearns)
+{
+	TeamPlayer player;
+	SetUpRun(player, 3);
+	TrainEverybody(player.Info());
+	for (const int64_t uid : player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList)
+		if (UnitData* unit = player.Info().UnitList.Find(uid).get())
+			SetLevel(player.Info(), *unit, GetUnitLevelCap(player.Info(), unit->Grade));
+	player.Screen<UIAutoBattleDetailPopup>()->Renewal();
+	EXPECT_TRUE(player.Sees("kNobodyLearnsObj"));
+	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
+	player.Tap("kAutoSetBtnObj");
+	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
+	player.Settle();
+	EXPECT_FALSE(player.Sees("kNobodyLearnsObj")) << "somebody waits who can still grow";
 }
 
 TEST(Run, EndsWithTheGameOrTheAccount)
