@@ -7,7 +7,6 @@
 #include "game/rules/BattleOptions.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
-#include "game/rules/StageNames.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnitSkills.h"
 #include "game/screens/Screen.h"
@@ -68,6 +67,10 @@ void UISchoolRaidInfoPopup::OnAwake()
 	kSelectTab->EventCallBack = [this](int index, SelectEvent cause) {
 		return OnCallBack_MainTab(static_cast<eTabType>(index), cause);
 	};
+	kBossSkillFList->Connect([this] { return _bossSkills.size(); },
+		[this](UISkillSlot& slot, int index) { slot.UpdateSlot(_bossSkills[static_cast<size_t>(index)]); });
+	kWeakDebuffFList->Connect([this] { return _bossWeaknesses.size(); },
+		[this](UIBuffUnit& icon, int index) { icon.UpdateSlot(_bossWeaknesses[static_cast<size_t>(index)]); });
 	kRankingFList->Connect([this] { return _raidRankingList.size(); },
 		[this](
 			UIRaidDamageRankListSlot& row, int index) { row.UpdateSlot(index, _raidRankingList[static_cast<size_t>(index)]); });
@@ -162,11 +165,11 @@ void UISchoolRaidInfoPopup::SetBossInfo(const BossRow& boss)
 	FillRows(kBaseReward, rewards.size(),
 		[&](UIItemListSlot& slot, size_t i) { slot.UpdateSlot_RandomTable(static_cast<int>(i), *rewards[i]); });
 	kFullRewardLabel->SetText(Text("School_Raid_InFull", kFullRaidLevel));
-	const std::vector<UnitSkillData> skills = GetBossSkillList(info, boss, 1);
-	FillRows(kBossSkillList, skills.size(), [&](UISkillSlot& slot, size_t i) { slot.UpdateSlot(skills[i]); });
-	const std::vector<eBuffType> weaknesses = GetBossWeakDebuffList(boss);
-	kWeakDebuffObj->SetActive(!weaknesses.empty());
-	ShowBuffs(kWeakDebuffSlotList, weaknesses);
+	_bossSkills = GetBossSkillList(info, boss, 1);
+	Refresh(*kBossSkillFList);
+	_bossWeaknesses = GetBossWeakDebuffList(boss);
+	kWeakDebuffObj->SetActive(!_bossWeaknesses.empty());
+	Refresh(*kWeakDebuffFList);
 }
 
 bool UISchoolRaidInfoPopup::OnCallBack_MainTab(eTabType tab, SelectEvent cause)

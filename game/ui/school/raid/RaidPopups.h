@@ -40,9 +40,9 @@ private:
 class UISchoolRaidInfoPopup : public FComponent
 {
 	FIELDS(UISchoolRaidInfoPopup, kSelectTab, kTimeLabel, kBossName, kBossDesc, kBossPower, kBossAttributeLabel,
-		kBossDispositionLabel, kNowLevelLabel, kNextLevelLabel, kBossAttributeSpr, kBossDispositionSpr, kBossSkillList,
-		kWeakDebuffObj, kWeakDebuffSlotList, kBGTex, kFullRewardLabel, kBaseReward, kLobbyUnit, kRankingRoot, kEmptyObj,
-		kRewardRoot, kRankingFList, kRewardFList, kTotalDamgeGauge)
+		kBossDispositionLabel, kNowLevelLabel, kNextLevelLabel, kBossAttributeSpr, kBossDispositionSpr, kBossSkillFList,
+		kWeakDebuffObj, kWeakDebuffFList, kBGTex, kFullRewardLabel, kBaseReward, kLobbyUnit, kRankingRoot, kEmptyObj, kRewardRoot,
+		kRankingFList, kRewardFList, kTotalDamgeGauge)
 	OPERATIONS(UISchoolRaidInfoPopup, OnClick_StartBtn)
 
 public:
@@ -73,16 +73,16 @@ private:
 	Label* kFullRewardLabel = nullptr;
 	Sprite *kBossAttributeSpr = nullptr, *kBossDispositionSpr = nullptr;
 	Picture* kBGTex = nullptr;
-	std::vector<UISkillSlot*> kBossSkillList;
 	Object* kWeakDebuffObj = nullptr;
-	std::vector<UIBuffUnit*> kWeakDebuffSlotList;
 	std::vector<UIItemListSlot*> kBaseReward;
 	LobbyUnitController* kLobbyUnit = nullptr;
 	Object *kRankingRoot = nullptr, *kEmptyObj = nullptr, *kRewardRoot = nullptr;
-	FList *kRankingFList = nullptr, *kRewardFList = nullptr;
+	FList *kBossSkillFList = nullptr, *kWeakDebuffFList = nullptr, *kRankingFList = nullptr, *kRewardFList = nullptr;
 	UIGaugeUnit* kTotalDamgeGauge = nullptr;
 
 	eTabType _tabType = eTabType::Rank;
+	std::vector<UnitSkillData> _bossSkills;
+	std::vector<eBuffType> _bossWeaknesses;
 	std::vector<SchoolRaidUserData> _raidRankingList;
 	std::vector<const SchoolRaidRwdRow*> _rewardList; // the best first
 	int _nowRewardRank = 0;
