@@ -9,6 +9,7 @@
 #include "game/localserver/Recharge.h"
 #include "game/localserver/Rows.h"
 #include "game/rules/ByIndex.h"
+#include "game/rules/RandomPicks.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/TakeAll.h"
 #include "game/state/AchieveData.h"
@@ -172,6 +173,17 @@ static bool RenewHomework(GameInfo& info, LocalAccount& account, Ledger& ledger)
 	return true;
 }
 
+/// The id of a random stage, another than the last unless there is no other. 0 without any.
+static int DrawTacticsStage(const GameInfo& info, int last)
+{
+	auto stages =
+		info.GameTable->FindAllStage([](const StageRow& row) { return row.Type == eBattleType::QUEST_TACTICS_ANALYSIS; });
+	if (stages.size() > 1)
+		std::erase_if(stages, [last](const StageRow* row) { return row->ID == last; });
+	const StageRow* stage = PickOne(info.Random, stages);
+	return stage ? stage->ID : 0;
+}
+
 /// A day long, as one period gives up to 60 of the rarest materials for nothing but the time that its battles take.
 static bool RenewTactics(GameInfo& info)
 {
@@ -179,7 +191,7 @@ static bool RenewTactics(GameInfo& info)
 	if (server.TacticsAnalysisEndTime > GetCurrentServerTime(info))
 		return false;
 	server.TacticsAnalysisEndTime = GetTomorrowTime(info);
-	server.TacticsAnalysisStageTableID = DrawStage(info, eBattleType::QUEST_TACTICS_ANALYSIS, server.TacticsAnalysisStageTableID);
+	server.TacticsAnalysisStageTableID = DrawTacticsStage(info, server.TacticsAnalysisStageTableID);
 	*info.TacticsAnalysisData = { .EndTime = server.TacticsAnalysisEndTime, .RwdCnt = 0, .MaxRank = 1, .RwdRank = 1 };
 	return true;
 }

@@ -5,6 +5,7 @@
 #include "game/rules/ArtifactDraws.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Levels.h"
+#include "game/rules/RandomPicks.h"
 #include "game/rules/RankUp.h"
 #include "game/state/AchieveData.h"
 #include "game/state/BookData.h"

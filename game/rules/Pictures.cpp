@@ -184,6 +184,12 @@ std::string GetBattleModeBGTexture(eBattleType type)
 	return number == 0 ? std::string() : Format("UI/BackGround/BGUnit_BattleMode_{0:D2}B.png", number);
 }
 
+std::string GetStageBGTexture(const StageRow& stage)
+{
+	const std::string_view place = stage.Icon.View();
+	return place.empty() ? GetBattleModeBGTexture(stage.Type) : Format("Story/Background/{0}.png", place);
+}
+
 std::string GetUnitIconTexture(const UnitRow* unit) { return unit ? GetUnitIconTexture(unit->Icon.View()) : std::string(); }
 std::string GetBossIconTexture(const BossRow* boss) { return boss ? GetUnitIconTexture(boss->Icon.View()) : std::string(); }
 std::string GetUnitPortalPieceTexture(const UnitRow* unit)

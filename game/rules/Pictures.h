@@ -16,6 +16,7 @@ class GameInfo;
 struct AccountOptionRow;
 struct BannerRow;
 struct BossRow;
+struct StageRow;
 struct UnitRow;
 
 // Sprites -------------------------------------------------------------------------------------------------------------
@@ -70,6 +71,8 @@ std::string GetBattleUnitIconTexture(std::string_view name);
 std::string GetPassTexture(std::string_view name);
 std::string GetMaskingTexture(std::string_view name);
 std::string GetBattleModeBGTexture(eBattleType type);
+/// Behind the pages of a stage: its own place, or the picture of its mode.
+std::string GetStageBGTexture(const StageRow& stage);
 
 // Of a row; none has no picture
 std::string GetUnitIconTexture(const UnitRow* unit);

@@ -1,8 +1,6 @@
 #include "game/rules/StageNames.h"
 
-#include "engine/core/Format.h"
 #include "game/base/FLocalizeString.h"
-#include "game/rules/Pictures.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ProgressData.h"
 
@@ -25,12 +23,6 @@ std::string GetDungeonDifficultyString(const GameInfo& info, int section)
 }
 
 std::string GetChallengeIcon(int slot) { return "ico_BattleChallenge_0" + std::to_string(slot); }
-
-std::string GetStageBGTexture(const StageRow& stage)
-{
-	const std::string_view place = stage.Icon.View();
-	return place.empty() ? GetBattleModeBGTexture(stage.Type) : Format("Story/Background/{0}.png", place);
-}
 
 std::string GetStageName(const GameInfo& info, const StageInfoData& data, int challengeStep)
 {

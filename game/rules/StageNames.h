@@ -1,4 +1,4 @@
-/// What stages are called, in the player's language, and how their pages look.
+/// What stages are called, in the player's language.
 #pragma once
 
 #include <string>
@@ -14,8 +14,6 @@ std::string GetDungeonName(const GameInfo& info, const StageRow& stage);
 std::string GetDungeonDifficultyString(const GameInfo& info, int section);
 /// The sprite of a challenge, by its place.
 std::string GetChallengeIcon(int slot);
-/// Behind the pages of a stage: its own place, or the picture of its mode.
-std::string GetStageBGTexture(const StageRow& stage);
 /// `challengeStep` is how many challenges were chosen.
 std::string GetStageName(const GameInfo& info, const StageInfoData& stage, int challengeStep);
 

@@ -1,7 +1,6 @@
 #include "game/ui/team/UIBattleDetailPopup.h"
 
 #include "game/rules/Pictures.h"
-#include "game/rules/StageNames.h"
 #include "game/screens/Bars.h"
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/common/widgets/Fill.h"
