@@ -65,6 +65,8 @@ bool IsSoldOut(const GameInfo& info, const StoreRow& row)
 	return IsLimitedSaleType(info, row.ID) && GetLimitedCnt(info, row.ID) < 1;
 }
 
+std::string_view GetSoldOutKey(const StoreRow& row) { return IsFree(row) ? "UI_Claimed" : "UI_SoldOut"; }
+
 // What is on sale -----------------------------------------------------------------------------------------------------
 
 static bool IsUnlocked(const GameInfo& info, const StoreRow& row)
@@ -175,7 +177,7 @@ static bool RefuseWithToast(const GameInfo& info, std::string_view key)
 bool IsCheckStoreOffer(const GameInfo& info, const StoreRow& row, int count)
 {
 	if (IsLimitedSaleType(info, row.ID) && GetLimitedCnt(info, row.ID) < count)
-		return RefuseWithToast(info, "UI_SoldOut");
+		return RefuseWithToast(info, GetSoldOutKey(row));
 	return IsCheckLimit(info, row.ProductType, row.ProductIndex, int64_t{ count } * row.ProductValue, true) &&
 		(IsEnableStoreTableData(info, &row, false) || RefuseAsExpired(info));
 }

@@ -24,6 +24,8 @@ int GetLimitedMaxCnt(const GameInfo& info, int storeId);
 bool IsLimitedSaleType(const GameInfo& info, int storeId);
 /// Whether this period's purchases are used up. The product may still be listed.
 bool IsSoldOut(const GameInfo& info, const StoreRow& row);
+/// A text that says so: what was free has been claimed.
+std::string_view GetSoldOutKey(const StoreRow& row);
 
 /// Whether it is on sale now. With `isShowCondition`: whether it is listed, which a sold-out group head still is.
 bool IsEnableStoreTableData(const GameInfo& info, const StoreRow* row, bool isShowCondition);

@@ -85,7 +85,7 @@ GOODS = {"Gold": ("two-coins", GOLD), "Cash": ("cut-diamond", SKY), "TCash": ("f
 # A heap: the glyph, its colour, and how many of it.
 STORE = {
     "pack_lunch": ("meal", ORANGE, 1), "pack_workshop": ("toolbox", RED, 1), "pack_coach": ("whistle", SKY, 1), "pack_level": ("cake-slice", PINK, 1),
-    "pack_notes": ("notebook", GREEN, 2), "pack_invite": ("envelope", GOLD, 1), "pack_core": ("wooden-crate", TEAL, 1), "pack_training": ("biceps", ORANGE, 1),
+    "pack_notes": ("notebook", GREEN, 2), "pack_invite": ("love-letter", PINK, 1), "pack_core": ("wooden-crate", TEAL, 1), "pack_training": ("biceps", ORANGE, 1),
     "pack_step_1": ("present", GREEN, 1), "pack_step_2": ("present", BLUE, 2), "pack_step_3": ("present", VIOLET, 3),
     "pack_choice": ("card-pick", TEAL, 1), "pack_own": ("school-bag", ORANGE, 1), "monthly_1": ("calendar", SKY, 1),
     "monthly_2": ("calendar-half-year", GOLD, 1), "gems_1": ("cut-diamond", SKY, 1), "gems_2": ("cut-diamond", SKY, 2),

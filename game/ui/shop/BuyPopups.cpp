@@ -74,6 +74,7 @@ void ProductPopup::ShowTerms()
 	if (!kLockObj)
 		return;
 	kLockObj->SetActive(IsSoldOut(info, row));
+	kLockLabel->SetKey(GetSoldOutKey(row));
 	SetActive(kYesBtn, !IsSoldOut(info, row));
 }
 

@@ -40,7 +40,8 @@ private:
 /// purchase it closes and runs the opener's callback; after a failure it stays open.
 class ProductPopup : public FComponent
 {
-	FIELDS(ProductPopup, kPriceUnit, kYesBtn, kLockObj, kBuyLimitedLabel, kResetTimeLabel, kMultiBuyObj, kMultiCurCntLabel)
+	FIELDS(ProductPopup, kPriceUnit, kYesBtn, kLockObj, kLockLabel, kBuyLimitedLabel, kResetTimeLabel, kMultiBuyObj,
+		kMultiCurCntLabel)
 	OPERATIONS(ProductPopup, OnClick_YesBtn, OnClick_Count)
 
 public:
@@ -63,7 +64,7 @@ private:
 
 	UIPriceUnit* kPriceUnit = nullptr;
 	Optional<Object> kLockObj;
-	Optional<Label> kBuyLimitedLabel, kResetTimeLabel, kMultiCurCntLabel;
+	Optional<Label> kLockLabel, kBuyLimitedLabel, kResetTimeLabel, kMultiCurCntLabel;
 	Optional<CounterButtons> kMultiBuyObj;
 	std::function<void()> _callBack;
 	TaskSlot _buying;

@@ -30,6 +30,8 @@ void ProductSlot::ShowProduct(int index, const StoreRow& row, Callback callBack)
 	ShowChip(kSaleLabel.Get(), row.BeforePrice >= 1 ? Text("Store_BeforePrice", ToCount(row.BeforePrice)) : "");
 	if (kLockObj)
 		kLockObj->SetActive(IsSoldOut(info, row));
+	if (kLockLabel)
+		kLockLabel->SetKey(GetSoldOutKey(row));
 	if (kTimeLimitObj)
 		kTimeLimitObj->SetActive(row.StoreSubType == eStoreSubType::Shop_Special);
 	if (kFreeObj)
@@ -92,8 +94,6 @@ void UIMarketListSlot::UpdateSlot(int index, const StoreRow& row, Callback callB
 		kLockLabel->SetText(StageToClear(info, row.SlotOpenValue));
 	else if (_lockType == eStoreLockType::SchoolLevel)
 		kLockLabel->SetText(Text("School_RankRequirement_Purchase", row.SlotOpenValue));
-	else
-		kLockLabel->SetText(Text("UI_SoldOut"));
 }
 
 void UIMarketListSlot::OnClick_Slot()

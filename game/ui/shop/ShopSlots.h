@@ -10,7 +10,8 @@ struct BannerRow;
 /// What all of them show: name, price and terms. A template leaves out the terms that it has no room for.
 class ProductSlot : public FSlot
 {
-	FIELDS(ProductSlot, kNameLabel, kPriceUnit, kBuyLimitedLabel, kResetTimeLabel, kSaleLabel, kLockObj, kTimeLimitObj, kFreeObj)
+	FIELDS(ProductSlot, kNameLabel, kPriceUnit, kBuyLimitedLabel, kResetTimeLabel, kSaleLabel, kLockObj, kLockLabel,
+		kTimeLimitObj, kFreeObj)
 	OPERATIONS(ProductSlot, OnClick_Slot)
 
 public:
@@ -21,7 +22,7 @@ protected:
 	virtual void OnClick_Slot();
 
 	const StoreRow* _tableData = nullptr;
-	Optional<Label> kNameLabel, kBuyLimitedLabel, kResetTimeLabel, kSaleLabel;
+	Optional<Label> kNameLabel, kBuyLimitedLabel, kResetTimeLabel, kSaleLabel, kLockLabel;
 	Optional<Object> kLockObj;
 
 private:
@@ -70,7 +71,7 @@ private:
 /// Shows the offer of the random market, where the row has one. A locked product is not passed on to the callback.
 class UIMarketListSlot : public UIShopSmallListSlot
 {
-	FIELDS(UIMarketListSlot, kLockLabel)
+	COMPONENT(UIMarketListSlot)
 
 public:
 	void UpdateSlot(int index, const StoreRow& row, Callback callBack);
@@ -78,7 +79,6 @@ public:
 private:
 	void OnClick_Slot() override;
 
-	Label* kLockLabel = nullptr;
 	eStoreLockType _lockType = eStoreLockType::None;
 };
 
