@@ -146,6 +146,14 @@ Vec2 Label::Size() const
 
 Vec2 Label::PrintedSize() const { return Layout().Size(); }
 
+Rect Label::PrintedRect() const
+{
+	const Vec2 printed = PrintedSize(), origin = TextOrigin();
+	const float room = _style.width > 0 ? _style.width - printed.x : 0;
+	const float left = _style.align == eTextAlign::Center ? room / 2 : _style.align == eTextAlign::Right ? room : 0;
+	return { origin.x + left, origin.y - printed.y, printed.x, printed.y };
+}
+
 int Label::PrintedFontSize() const
 {
 	Layout();

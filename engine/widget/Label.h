@@ -61,6 +61,8 @@ public:
 	Vec2 Size() const override;
 	/// What the text itself takes up.
 	Vec2 PrintedSize() const;
+	/// And where, in its object's own space.
+	Rect PrintedRect() const;
 	/// The size that the letters have after shrinking.
 	int PrintedFontSize() const;
 	/// Whether all of it can be read.

@@ -115,16 +115,17 @@ Vec2 UIEvents::PointOn(const Object& object, const Vec2& pixel) const
 	return Vec2(0);
 }
 
-Rect UIEvents::PixelsOf(const Widget& widget) const
+Rect UIEvents::PixelsOf(const Widget& widget) const { return PixelsOf(widget, widget.LocalRect()); }
+
+Rect UIEvents::PixelsOf(const Widget& widget, const Rect& part) const
 {
-	const Rect rect = widget.LocalRect();
 	for (const Camera* eye : Eyes())
 	{
 		if (!eye->Draws(widget.Owner().Layer()))
 			continue;
 		Bounds bounds;
 		for (const Vec2& corner :
-			{ Vec2(rect.x, rect.y), Vec2(rect.Right(), rect.y), Vec2(rect.x, rect.Top()), Vec2(rect.Right(), rect.Top()) })
+			{ Vec2(part.x, part.y), Vec2(part.Right(), part.y), Vec2(part.x, part.Top()), Vec2(part.Right(), part.Top()) })
 			bounds.Add(eye->WorldToScreen(widget.Owner().ToWorld(Vec3(corner, 0))));
 		return RectOf(bounds);
 	}

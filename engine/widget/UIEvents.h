@@ -79,6 +79,8 @@ public:
 	Vec2 PointOn(const Object& object, const Vec2& pixel) const;
 	/// What a widget covers on the screen, in pixels from the bottom left.
 	Rect PixelsOf(const Widget& widget) const;
+	/// The same for a part of it, in its object's own space.
+	Rect PixelsOf(const Widget& widget, const Rect& part) const;
 
 	/// The one whose event is being told; null otherwise.
 	const UITouch* Current() const { return _current; }

@@ -102,7 +102,7 @@ Task UIBlockUnit::FadeIn()
 void UINotifyUnit::Show(const std::string& text)
 {
 	SetActive(true);
-	ShowOnBar(*kTextLabel, text);
+	ShowOnBar(*kTextLabel, text, eBarSide::Upper);
 	_hide.Start(AutoHide());
 }
 

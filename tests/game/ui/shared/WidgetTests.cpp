@@ -1,5 +1,6 @@
 #include "engine/widget/Panel.h"
 #include "game/screens/UIAssets.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/skills/ToolTips.h"
 #include "game/ui/common/skills/UIActionBtnUnit.h"
 #include "game/ui/common/skills/UISkillDetailPopup.h"
@@ -8,6 +9,7 @@
 #include "game/ui/common/widgets/PriceUnits.h"
 #include "game/ui/lobby/charge/UIAPChargePopup.h"
 #include "tests/support/game/Player.h"
+#include "tests/support/game/Sight.h"
 
 #include <gtest/gtest.h>
 
@@ -69,6 +71,20 @@ TEST_F(SharedWidgets, ANewPowerNoticeGetsItsWholeTime)
 	EXPECT_EQ(player.Read("kUpDownLabelUnit/kLabel"), "1,000");
 	player.Wait(duration * 0.5f);
 	EXPECT_FALSE(player.Sees("StatsChange"));
+}
+
+TEST(Toasts, LeaveTheLobbysButtonsFree)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
+	const UIEvents& events = player.GetWorld().Get<UIEvents>();
+	ShowToast(Text("UnLock_OpenCond_Lock"));
+	player.Wait(0.5f);
+	const Rect bar = events.PixelsOf(*player.WaitFor("MessageToastPopup/Bar").Find<Widget>());
+	for (const Button* button : player.GetWorld().FindAll<Button>())
+	{
+		const Widget& widget = *button->Owner().Find<Widget>();
+		EXPECT_FALSE(IsSeen(widget) && bar.Overlaps(events.PixelsOf(widget))) << button->Owner().Path();
+	}
 }
 
 /// A missing text, sprite or texture is a logged error, which fails the test.

@@ -1,0 +1,94 @@
+#include "game/screens/MessageBar.h"
+
+#include "engine/scene/Layers.h"
+#include "engine/widget/Panel.h"
+#include "engine/widget/ScrollView.h"
+#include "engine/widget/UIKit.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <ranges>
+
+static bool IsTappable(const Widget& widget)
+{
+	const auto isControl = [](const auto& component) {
+		return dynamic_cast<const TouchListener*>(component.get()) && !dynamic_cast<const DragSurface*>(component.get()) &&
+			!dynamic_cast<const ScrollView*>(component.get());
+	};
+	return widget.IsTouchable() && std::ranges::any_of(widget.Owner().Components(), isControl);
+}
+
+/// In pixels: buttons and texts of the screens, down to the first backdrop.
+static std::vector<Rect> PlacesInUse(World& world, const Panel* ownPanel)
+{
+	constexpr float kFaint = 0.1f;
+	const UIEvents& events = world.Get<UIEvents>();
+	const Vec2 screen = world.Get<UIKit>().ScreenSize();
+	std::vector<Rect> places;
+	for (Panel* panel : world.Get<UIKit>().Panels() | std::views::reverse)
+	{
+		if (panel == ownPanel || panel->Owner().Layer() != static_cast<int>(eLayer::UI))
+			continue;
+		for (const Widget* widget : panel->Widgets() | std::views::reverse)
+		{
+			const auto* label = dynamic_cast<const Label*>(widget);
+			const bool isText = label && !label->Text().empty();
+			if ((!isText && !widget->IsTouchable()) || widget->FinalAlpha() < kFaint)
+				continue;
+			const Rect area = isText ? events.PixelsOf(*label, label->PrintedRect()) : events.PixelsOf(*widget);
+			const bool isBackdrop = area.x <= 0 && area.y <= 0 && area.Right() >= screen.x && area.Top() >= screen.y;
+			if (isBackdrop && widget->IsTouchable())
+				return places;
+			if ((isText || IsTappable(*widget)) && panel->Shows(events.PointOn(panel->Owner(), area.Center())))
+				places.push_back(area);
+		}
+	}
+	return places;
+}
+
+static float ShareCovered(const Rect& area, const Rect& bar)
+{
+	const float width = std::min(area.Right(), bar.Right()) - std::max(area.x, bar.x);
+	const float height = std::min(area.Top(), bar.Top()) - std::max(area.y, bar.y);
+	return width > 0 && height > 0 ? width * height / (area.width * area.height) : 0;
+}
+
+/// In units from the middle of the screen: near the middle of its side, unless too much would be covered there.
+static Vec2 FindPlace(const Widget& bar, eBarSide side)
+{
+	constexpr float kEdge = 80, kStep = 8, kSideStep = 40, kGap = 4;
+	constexpr float kWayCost = 0.0005f; // of a unit, against the share of a button that is covered
+	World& world = bar.GetWorld();
+	const UIKit& kit = world.Get<UIKit>();
+	const std::vector<Rect> inUse = PlacesInUse(world, bar.Owner().FindAbove<Panel>());
+	const float pixels = kit.PixelsPerUnit();
+	const Vec2 middle = kit.ScreenSize() / 2.0f, end = middle / pixels - Vec2(kEdge);
+	const Vec2 size = bar.Size() + Vec2(2 * kGap);
+	const float sideways = std::max(0.0f, end.x - size.x / 2), inward = side == eBarSide::Lower ? 1.0f : -1.0f;
+	Vec2 best(0);
+	float leastCost = std::numeric_limits<float>::max();
+	for (float way = 0; way <= 2 * end.y; way += kStep)
+		for (float x = -std::floor(sideways / kSideStep) * kSideStep; x <= sideways; x += kSideStep)
+		{
+			const Vec2 place(x, inward * (way - end.y));
+			const Vec2 corner = middle + (place - size / 2.0f) * pixels;
+			const Rect there{ corner.x, corner.y, size.x * pixels, size.y * pixels };
+			float cost = (way + std::abs(x)) * kWayCost;
+			for (const Rect& area : inUse)
+				cost += ShareCovered(area, there);
+			if (cost < leastCost)
+				best = place, leastCost = cost;
+		}
+	return best;
+}
+
+void ShowOnBar(Label& label, const std::string& text, eBarSide side)
+{
+	constexpr int kMargins = 110;
+	label.SetText(text);
+	Object& bar = *label.Owner().Parent();
+	Widget& widget = *bar.Find<Widget>();
+	widget.SetWidth(static_cast<int>(label.PrintedSize().x) + kMargins);
+	bar.SetLocalPosition(Vec3(FindPlace(widget, side), 0));
+}
