@@ -83,6 +83,15 @@ void UISkillNameUnit::SetMaskTexture(size_t index, const Fighter& unit) const
 	frame.Find<Sprite>()->SetSprite(unit.IsPlayer() ? "frm_TurnAlly" : "frm_TurnEnemy");
 }
 
+float UISkillNameUnit::LeftHalf() const
+{
+	float reach = 0;
+	for (const Picture* icon : kRelationIconList)
+		if (const Object& frame = *icon->Owner().Parent(); frame.IsActiveSelf())
+			reach = std::max(reach, static_cast<float>(frame.Find<Sprite>()->Width()) / 2 - frame.LocalPosition().x);
+	return reach;
+}
+
 Task UISkillNameUnit::HideLater()
 {
 	co_await Seconds(Owner().Find<ClipPlayer>()->Length());

@@ -32,6 +32,8 @@ class UISkillNameUnit : public FUnit
 public:
 	void Show(const BattleUnit& owner, eBattleAction action);
 	void Hide();
+	/// How far its faces reach to the left of its middle.
+	float LeftHalf() const;
 
 private:
 	SkillNameColor ColorOf(const Fighter& unit) const;

@@ -359,8 +359,8 @@ void UIDravixPlayPopup::ShowFaceSkillEffect(std::string_view fileName)
 void UIDravixPlayPopup::ShowSkillNameUnit(BattleUnit& unit, eBattleAction action)
 {
 	_saysTurn = false;
-	PlaceSkillName(kCutSceneShield->IsActiveSelf());
 	kSkillNameUnit->Show(unit, action);
+	PlaceSkillName(kCutSceneShield->IsActiveSelf());
 }
 
 void UIDravixPlayPopup::MarkStruck(const std::vector<BattleUnit*>& pupils)
@@ -375,14 +375,18 @@ void UIDravixPlayPopup::MarkStruck(const std::vector<BattleUnit*>& pupils)
 	}
 }
 
-/// Beside the team's bars. A cut-scene has no HUD: there it lies at the feet.
+/// Beside the team's bars, and smaller where a narrow screen has no room for all faces of a bond. A cut-scene has no HUD: there
+/// it lies at the feet.
 void UIDravixPlayPopup::PlaceSkillName(bool isInCutScene) const
 {
-	constexpr float kBar = 136, kHalfName = 200, kHeight = 56, kAtTheFeet = 46;
+	constexpr float kBar = 136, kGap = 20, kHalfName = 200, kHeight = 56, kAtTheFeet = 46;
 	const auto bars = std::ranges::count_if(kAllyHpBarList, [](const UIHpBar* bar) { return bar->Owner().IsActiveSelf(); });
-	const float half = HalfWidth();
-	const float x = std::min(kBar * static_cast<float>(bars) + 20 + kHalfName - half, half - kHalfName);
+	const float half = HalfWidth(), endOfBars = kBar * static_cast<float>(bars) - half;
+	const float leftHalf = std::max(kSkillNameUnit->LeftHalf(), kHalfName);
+	const float scale = isInCutScene ? 1 : std::min((half - endOfBars) / (leftHalf + kHalfName), 1.0f);
+	const float x = std::min(endOfBars + kGap + leftHalf * scale, half - kHalfName * scale);
 	kSkillNameUnit->Owner().SetLocalPosition(isInCutScene ? Vec3(0, kAtTheFeet, 0) : Vec3(x, kHeight, 0));
+	kSkillNameUnit->Owner().SetLocalScale(Vec3(scale));
 }
 
 float UIDravixPlayPopup::HalfWidth() const { return static_cast<float>(Owner().FindAbove<UIRoot>()->ActiveWidth()) / 2; }

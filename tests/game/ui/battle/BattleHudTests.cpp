@@ -15,6 +15,7 @@
 #include "game/ui/battle/qa/UIQATestPopup.h"
 #include "game/ui/common/skills/UISkillDetailPopup.h"
 #include "tests/support/game/Inspection.h"
+#include "tests/support/game/Sight.h"
 
 static constexpr int kFirstStage = 101001;
 static constexpr int kBossStage = 101006;
@@ -373,6 +374,10 @@ TEST(HudPictures, TheQAPanelGivesBuffsAndARelationSkill)
 	player.WaitForText(Text("CTbl_Guide_SubGroupName_106"));
 	player.Wait(0.4f);
 	player.TakePicture("hud-relation");
+	player.WaitUntil([&] { return !player.Sees("kCutSceneShield"); }, "the blow");
+	const auto area = [&](const Object& object) { return player.GetWorld().Get<UIEvents>().PixelsOf(*object.Find<Widget>()); };
+	const Rect lastCard = area(*FindObjects(player.GetWorld(), "kAllyHpBarList/Plate").back());
+	EXPECT_GT(area(*FindObjects(player.GetWorld(), "kRelationIconList").front()).x, lastCard.Right());
 	ASSERT_TRUE(player.WaitForTurn());
 	player.Tap("LogBtn");
 	player.WaitForText("Total Damage");
