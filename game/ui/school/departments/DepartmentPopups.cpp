@@ -76,8 +76,8 @@ void UISchoolDepartmentPopup::ShowGrowth(const DepartmentData& department, std::
 		const SchoolDepartmentPlayRow* play = FindDepartmentPlay(info, _type, 1, level);
 		return play ? GetFixTimeString(info, play->Time) : "-";
 	};
-	const int now = department.Level;
-	const int next = now < GetMaxLevel(info, LevelUpGroupOf(department)) ? now + 1 : now;
+	const int now = department.Level, next = now + 1;
+	kNextLevelObj->SetActive(now < GetMaxLevel(info, LevelUpGroupOf(department)));
 	kLevelInfoUnit->SetLabel(ToCount(now), ToCount(next));
 	kMaxSlotInfoUnit->SetLabel(slotsAt(now), slotsAt(next));
 	kMaxTimeInfoUnit->SetLabel(timeAt(now), timeAt(next));

@@ -10,8 +10,8 @@
 class UISchoolDepartmentPopup : public FComponent
 {
 	FIELDS(UISchoolDepartmentPopup, kBGTex, kBuildingTex, kIconSpr, kNameLabel, kLevelLabel, kDepartmentGauge, kBoostObj,
-		kBoostSpr, kBoostOnObj, kBoostOffObj, kBoostTimeLabel, kBoostSponsorLabel, kLevelInfoUnit, kMaxSlotInfoUnit,
-		kMaxTimeInfoUnit, kDescLabel, kScrollView, kGrid, kSlotList)
+		kBoostSpr, kBoostOnObj, kBoostOffObj, kBoostTimeLabel, kBoostSponsorLabel, kNextLevelObj, kLevelInfoUnit,
+		kMaxSlotInfoUnit, kMaxTimeInfoUnit, kDescLabel, kScrollView, kGrid, kSlotList)
 	OPERATIONS(UISchoolDepartmentPopup, OnClick_Boost)
 
 public:
@@ -35,7 +35,7 @@ private:
 	Label *kNameLabel = nullptr, *kLevelLabel = nullptr, *kBoostTimeLabel = nullptr, *kBoostSponsorLabel = nullptr,
 		  *kDescLabel = nullptr;
 	UIGaugeUnit* kDepartmentGauge = nullptr;
-	Object *kBoostObj = nullptr, *kBoostOnObj = nullptr, *kBoostOffObj = nullptr;
+	Object *kBoostObj = nullptr, *kBoostOnObj = nullptr, *kBoostOffObj = nullptr, *kNextLevelObj = nullptr;
 	UITwoLabelUnit *kLevelInfoUnit = nullptr, *kMaxSlotInfoUnit = nullptr, *kMaxTimeInfoUnit = nullptr;
 	ScrollView* kScrollView = nullptr;
 	Grid* kGrid = nullptr;
