@@ -43,9 +43,8 @@ int ArenaAnswers::Proc_ReqArenaDefRecDelete(const std::vector<int>& slots)
 		const auto attack = std::ranges::find(log, slot, &ArenaBattleLogInfoData::SlotIdx);
 		if (attack == log.end())
 			continue;
-		const ArenaMatchUserInfoData& rival = attack->UserInfoData;
-		if (const ArenaPvPRow* tier = GetArenaTierOrByScore(_info, rival.UserArenaTierID, rival.UserArenaScore))
-			_ledger.AddReward(eREWARDTYPE::GOODS, static_cast<int>(tier->FightMoneyType), tier->FightMoneyValue);
+		const RewardData prize = GetDefencePrize(_info, *attack);
+		_ledger.AddReward(prize.Type, prize.Index, prize.Value);
 		log.erase(attack);
 	}
 	return Commit();

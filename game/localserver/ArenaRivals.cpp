@@ -1,9 +1,11 @@
 #include "game/localserver/ArenaRivals.h"
 
+#include "game/localserver/Ledger.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
 #include "game/rules/Decks.h"
 #include "game/rules/DummyOpponent.h"
+#include "game/rules/Rewards.h"
 #include "game/state/GameInfo.h"
 
 ArenaMatchUserInfoData FindRival(const GameInfo& info)
@@ -38,7 +40,29 @@ static bool IsHeld(const GameInfo& info, int own, int rival)
 	return info.Random.Float(0, defence + attack) < defence;
 }
 
-void ReceiveRivals(GameInfo& info)
+RewardData GetDefencePrize(const GameInfo& info, const ArenaBattleLogInfoData& attack)
+{
+	const ArenaMatchUserInfoData& rival = attack.UserInfoData;
+	const ArenaPvPRow* tier = GetArenaTierOrByScore(info, rival.UserArenaTierID, rival.UserArenaScore);
+	return tier ? RewardData(eREWARDTYPE::GOODS, static_cast<int>(tier->FightMoneyType), tier->FightMoneyValue) : RewardData();
+}
+
+/// Shortens the log to the newest attacks.
+static void MailOldPrizes(const GameInfo& info, std::vector<ArenaBattleLogInfoData>& log, Ledger& ledger)
+{
+	constexpr int kText = 7; // Mail_Reward_Msg_SN_7
+	const auto most = static_cast<size_t>(std::max(info.GameConfig.ArenaDefRecordMaxCnt, 0));
+	std::vector<RewardData> prizes;
+	while (log.size() > most)
+	{
+		prizes.push_back(GetDefencePrize(info, log.front()));
+		log.erase(log.begin());
+	}
+	for (const RewardData& prize : GetMergeRewardList(prizes))
+		ledger.AddMailData(eMailType::StringNumber, kText, prize.Type, prize.Index, prize.Value);
+}
+
+void ReceiveRivals(GameInfo& info, Ledger& ledger)
 {
 	constexpr int kRivals = 2;
 	ArenaInfoData& arena = *info.ArenaInfoData;
@@ -62,7 +86,5 @@ void ReceiveRivals(GameInfo& info)
 		log.push_back(std::move(attack));
 	}
 	arena.Tier = GetCurrentArenaTierData(info, arena.Score)->TierID;
-	const auto most = static_cast<size_t>(std::max(info.GameConfig.ArenaDefRecordMaxCnt, 0));
-	if (log.size() > most)
-		log.erase(log.begin(), log.end() - static_cast<std::ptrdiff_t>(most));
+	MailOldPrizes(info, log, ledger);
 }

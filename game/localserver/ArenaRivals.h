@@ -2,11 +2,16 @@
 #pragma once
 
 #include "game/state/ArenaData.h"
+#include "game/state/RewardData.h"
+
+class Ledger;
 
 /// From the player's own step. The higher it is, the closer comes the rival to his strongest team, but nobody on a step has less
 /// than its rows say.
 ArenaMatchUserInfoData FindRival(const GameInfo& info);
 
 /// Once a night some try the player's defence team, if he has one. The log has them with their prize, and what was held brings
-/// points.
-void ReceiveRivals(GameInfo& info);
+/// points. A prize for which the log has no more room comes by mail.
+void ReceiveRivals(GameInfo& info, Ledger& ledger);
+/// What the player may take for an attack in the log, held or not.
+RewardData GetDefencePrize(const GameInfo& info, const ArenaBattleLogInfoData& attack);

@@ -370,7 +370,7 @@ bool RenewWhatIsDue(GameInfo& info, LocalAccount& account, Ledger& ledger)
 	bool isChanged = RechargeTickets(info);
 	if (RenewHomework(info, account, ledger))
 	{
-		ReceiveRivals(info);
+		ReceiveRivals(info, ledger);
 		isChanged = true;
 	}
 	isChanged |= RenewTactics(info);

@@ -44,7 +44,21 @@ TEST_F(Calendar, RivalsTryTheDefenceTeamAtNight)
 	const int64_t gold = Goods(eGOODSTYPE::GOLD);
 	ASSERT_EQ(Server().Proc_ReqArenaDefRecDelete({ log().front().SlotIdx }), 0);
 	EXPECT_EQ(log().size(), 1u);
-	EXPECT_EQ(Goods(eGOODSTYPE::GOLD), gold + GetCurrentArenaTier(Info())->FightMoneyValue);
+	const int prize = GetCurrentArenaTier(Info())->FightMoneyValue;
+	EXPECT_EQ(Goods(eGOODSTYPE::GOLD), gold + prize);
+
+	constexpr int kNights = 6;
+	for (int night = 0; night < kNights; night++)
+	{
+		clock.Advance(kDay);
+		Server().Proc_PassTime();
+	}
+	EXPECT_EQ(std::ssize(log()), Info().GameConfig.ArenaDefRecordMaxCnt);
+	uint32_t mailed = 0;
+	for (const auto& mail : Info().MailList)
+		if (mail->MailType == eMailType::StringNumber && mail->MailTypeValue == 7)
+			mailed += mail->ProductValue;
+	EXPECT_EQ(mailed, static_cast<uint32_t>(3 * prize)) << "what the log had no more room for";
 }
 
 TEST_F(Calendar, WhatIsOverBeginsAnewHoweverTheTimePasses)
