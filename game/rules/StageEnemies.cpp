@@ -77,11 +77,12 @@ int GetStageBattlePower(const GameInfo& info, const StageRow& stage, std::span<c
 	int strongest = 0;
 	for (const StageMonsterRow* monster : info.GameTable->FindAllStageMonster(stage.ID))
 		strongest = std::max(strongest, rounds[monster->Round] += GetMonsterPower(info, *monster));
+	const float suggested = static_cast<float>(strongest) * info.BattleConfig.PowerSuggestedMag;
 	if (stage.Type != eBattleType::QUEST_CHAL_CAM && stage.Type != eBattleType::QUEST_CHAL_DUN)
-		return strongest;
+		return TruncateToInt(suggested);
 	int percent = 0;
 	for (const ChallengeMissionRow& row : info.GameClientTable->ChallengeMissions)
 		if (row.Group == stage.StarGroupID && std::ranges::count(challenges, row.SlotIdx) > 0)
 			percent += row.BattlePowerRate;
-	return TruncateToInt(static_cast<float>(strongest) * (1 + 0.01f * static_cast<float>(percent)));
+	return TruncateToInt(suggested * (1 + 0.01f * static_cast<float>(percent)));
 }

@@ -65,6 +65,7 @@ struct ScreenNotes
 	::BulkSettingData BulkSettingData;
 	eMoveToUI LobbyOpenUI = eMoveToUI::NONE; // what the lobby opens next
 	int LobbyOpenStageTableID = 0;           // where its list of stages stands
+	bool IsLobbyStagePrepared = false;       // the preparation for that stage opens above the list
 	bool IsChangeTable = false;
 	bool IsServerTableChange = false;
 	bool IsMailForceRefresh = false;
@@ -83,7 +84,11 @@ struct ScreenNotes
 	/// Which screen the lobby opens after such a battle, whose stage is given.
 	void SetLobbyOpenUI(eBattleType battleType, const StageRow* stage);
 	void SetLobbyOpenUI(eMoveToUI screen) { LobbyOpenUI = screen; }
-	void ResetLobbyOpenUI() { LobbyOpenUI = eMoveToUI::NONE; }
+	void ResetLobbyOpenUI()
+	{
+		LobbyOpenUI = eMoveToUI::NONE;
+		IsLobbyStagePrepared = false;
+	}
 	/// Changes to the lobby, which then opens this screen.
 	void MoveToLobby(eMoveToUI screen = eMoveToUI::NONE);
 };

@@ -14,6 +14,7 @@
 #include "game/ui/lobby/LobbyEntry.h"
 #include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/school/club/ClubPopups.h"
+#include "game/ui/stages/StageWidgets.h"
 #include "game/ui/unit/UIUnitPopup.h"
 
 using enum eScreen;
@@ -226,6 +227,8 @@ Task LobbyUIManager::StageToOpenLobby()
 		else
 			co_await ShowUI(screen, false);
 	}
+	if (info.IsLobbyStagePrepared)
+		co_await PrepareStage(info.LobbyOpenStageTableID, info.BattleOrder.SelectChallengeMissionList);
 	GameInfo::Notes().SkillPreviewTIDList.clear();
 	// These two are left to their screen, which goes on to the next battle.
 	const bool goesOn = target == eMoveToUI::ArenaMatching || target == eMoveToUI::Tower_NextFloor;

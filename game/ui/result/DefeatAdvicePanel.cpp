@@ -55,8 +55,9 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan)
 	const int own = GetDeckPower(info, &plan.deck), suggested = GetStageEnemies(info, plan).power;
 	kSuggestedLabel->SetText(ToCount(suggested));
 	kOwnLabel->SetText(ToCount(own));
-	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(IsTooWeak(own, suggested) ? "bad" : "good"));
-	const bool isForLackOfDefenders = !IsTooWeak(own, suggested) && LacksDefender(info, plan);
+	const bool isEnough = own >= suggested;
+	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isEnough ? "good" : "bad"));
+	const bool isForLackOfDefenders = isEnough && LacksDefender(info, plan);
 	const std::string advice = isForLackOfDefenders ? Text("Defeat_NoDefender") : ElementAdvice(info, plan);
 	kElementLabel->SetText(advice.empty() ? Text(Format("Guide_1_2_{0}_Desc", GetDefeatPage(info, plan))) : advice);
 }

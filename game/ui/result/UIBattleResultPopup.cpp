@@ -207,14 +207,14 @@ int UIBattleResultPopup::NextMultiple(const StageRow& next) const
 	return ClampMultiple(GameInfo::Instance(), next, _playMultipleIndex);
 }
 
-/// The Next button leads past the preparation screen, which shows both powers.
-static void AskIfStronger(const BattlePlan& plan, const std::function<void()>& start)
+/// A guardian, or enemies who are too strong, want to be looked at before the team meets them.
+static bool IsWorthALook(const BattlePlan& plan)
 {
 	const GameInfo& info = GameInfo::Instance();
-	const int ours = GetDeckPower(info, &plan.deck), suggested = GetStageEnemies(info, plan).power;
-	if (!IsTooWeak(ours, suggested) || plan.battleType == QUEST_ARENA_TOWER || IsStageClear(info, plan.Row()))
-		return start();
-	AskConfirm(GetStageName(info, *plan.stage, 0), Text("Result_NextIsStronger", ToCount(suggested), ToCount(ours)), start);
+	const StageEnemies enemies = GetStageEnemies(info, plan);
+	const bool hasGuardian =
+		std::ranges::any_of(enemies.monsters, [](const StageMonsterRow* monster) { return monster->IsBoss > 0; });
+	return !IsStageClear(info, plan.Row()) && (hasGuardian || IsTooWeak(GetDeckPower(info, &plan.deck), enemies.power));
 }
 
 void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
@@ -229,12 +229,20 @@ void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 		if (self && !self->_start.IsRunning())
 			self->_start.Start(LaunchBattle(plan, false));
 	};
-	const auto ask = [plan, start, isNext = plan.Row() == _nextStage] { isNext ? AskIfStronger(plan, start) : start(); };
-	if (!ConfirmStart(result, ask))
+	if (!ConfirmStart(result, start))
 		StageRestartFailed(info, plan, result);
 }
 
-void UIBattleResultPopup::OnClick_NextBtn() { Send_StageStart(_nextStage->ID, NextMultiple(*_nextStage)); }
+void UIBattleResultPopup::OnClick_NextBtn()
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (!IsWorthALook(MakeStagePlan(info, _nextStage->ID, info.BattleOrder.SelectChallengeMissionList)))
+		return Send_StageStart(_nextStage->ID, NextMultiple(*_nextStage));
+	GameInfo::Notes().SetLobbyOpenUI(_battleType, _nextStage);
+	GameInfo::Notes().LobbyOpenStageTableID = _nextStage->ID;
+	GameInfo::Notes().IsLobbyStagePrepared = true;
+	GoToLobby();
+}
 
 void UIBattleResultPopup::CloseUI()
 {

@@ -88,6 +88,20 @@ public:
 		TapText(Text("QUEST_CAMPAIGN"));
 		ChooseChapter(stage.Chapter);
 		Tap(*Row("kStageFList", stage.Section - 1).FindChild("StartBtn"));
+		StartWithTheBest();
+	}
+
+	/// From the result. A harder lesson is prepared first.
+	void GoOn()
+	{
+		Tap("kNextBtn");
+		GetTo({ "DravixPlayPopup/kAutoBtn", "BattleDetailPopup/kSelectClearBtn" });
+		if (CanTap("BattleDetailPopup/kSelectClearBtn"))
+			StartWithTheBest();
+	}
+
+	void StartWithTheBest()
+	{
 		Tap("kSelectClearBtn");
 		for (const UnitRef& unit : Team())
 			Tap(RowOf("BattleDetailPopup/kUnitFList", unit));
@@ -227,7 +241,7 @@ TEST(Playthrough, FromTheFirstStartToTheThirdGuardian)
 		 stage && stage->ID <= kLastLesson;)
 	{
 		if (coach.CanTap("kNextBtn"))
-			coach.Tap("kNextBtn");
+			coach.GoOn();
 		else
 			coach.Begin(*stage);
 		coach.Fight();

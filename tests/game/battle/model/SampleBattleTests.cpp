@@ -129,7 +129,8 @@ struct SampleBattles : testing::Test, BattleGame
 		}
 		return tallies;
 	}
-	int SuggestedPower(int stageId) const { return GetStageBattlePower(info, *info.GameTable->FindStage(stageId)); }
+	/// With which teams win two or three battles of four.
+	int ClosePower(int stageId) const { return GetStageBattlePower(info, *info.GameTable->FindStage(stageId)) * 5 / 6; }
 	std::string Log() { return DescribeBattle(MakeBattleSetup(info), 0); }
 
 	/// The verdict, and all hits in the order applied.
@@ -365,7 +366,7 @@ TEST_F(SampleBattles, SuggestedPowerRisesThroughTheStory)
 	}
 }
 
-TEST_F(SampleBattles, SuggestedPowerWinsMostlyAndAThirdLessDoesNot)
+TEST_F(SampleBattles, SuggestedPowerWinsNearlyAlwaysAndHalfOfItDoesNot)
 {
 	int stages = 0, atSuggested = 0;
 	for (const StageRow& stage : info.GameTable->Stages)
@@ -383,18 +384,19 @@ TEST_F(SampleBattles, SuggestedPowerWinsMostlyAndAThirdLessDoesNot)
 					sum += Play(stage.ID, MixedTeam(stage.ID, power), 1).winPercent;
 				return sum / 20;
 			};
-			stages++;
-			atSuggested += winPercent(suggested);
+			if (suggested < 100'000) // or it takes cores
+			{
+				const int wins = winPercent(suggested);
+				EXPECT_GE(wins, 65) << stage.ID << " with " << rules << " rules, " << suggested;
+				atSuggested += wins;
+				stages++;
+			}
 			if (suggested > 9'000) // or a single newcomer has it
 			{
-				EXPECT_LT(winPercent(suggested * 2 / 3), 50) << stage.ID << " with " << rules << " rules, " << suggested;
-			}
-			if (suggested < 80'000) // or it takes cores
-			{
-				EXPECT_GE(winPercent(suggested * 4 / 3), 75) << stage.ID << " with " << rules << " rules, " << suggested;
+				EXPECT_LT(winPercent(suggested * 5 / 9), 50) << stage.ID << " with " << rules << " rules, " << suggested;
 			}
 		}
-	EXPECT_NEAR(atSuggested / stages, 65, 10);
+	EXPECT_GE(atSuggested / stages, 90);
 }
 
 TEST_F(SampleBattles, ARunTakesPupilsAlongWhileTheRulesAllowIt)
@@ -473,7 +475,7 @@ TEST_F(SampleBattles, TheThirdChapterRewardsWhoeverLooks)
 	for (int lesson = 0; lesson < 5; lesson++)
 	{
 		const int stageId = Lesson(2, lesson);
-		const auto [careful, automatic] = Compare(stageId, SuggestedPower(stageId), 160, ByHand(look), {});
+		const auto [careful, automatic] = Compare(stageId, ClosePower(stageId), 160, ByHand(look), {});
 		EXPECT_GT(careful.stars, automatic.stars + 5) << stageId << "\n" << Log();
 	}
 }
@@ -493,7 +495,7 @@ TEST_F(SampleBattles, TheHeadDummyFallsToWhoeverTurnsToTheOthersWhileItCounters)
 			field.CurrentUnit->GetActionCursorType(choice.action) == eActionCursorType::Cursor_EnemyAll;
 		return isCountering && hitsAll ? TurnChoice{ eTurnChoice::Act, eBattleAction::Skill_1, other->BattleUnitID } : choice;
 	};
-	const auto [careful, automatic] = Compare(kHeadDummy, SuggestedPower(kHeadDummy) * 9 / 10, 200, ByHand(dodge), {});
+	const auto [careful, automatic] = Compare(kHeadDummy, ClosePower(kHeadDummy) * 9 / 10, 200, ByHand(dodge), {});
 	EXPECT_GT(careful.wins, automatic.wins + 5) << Log();
 }
 
@@ -507,7 +509,7 @@ TEST_F(SampleBattles, ItPaysToWhisperWhileTheCatalogueListens)
 		return isListening ? TurnChoice{ eTurnChoice::Act, eBattleAction::Skill_1 }
 						   : ChooseTurn(field, *field.CurrentUnit, eBattleAutoType::FULL, nullptr);
 	};
-	const auto [quiet, loud] = Compare(kCatalogue, SuggestedPower(kCatalogue) * 9 / 10, 120, ByHand(whisper), {});
+	const auto [quiet, loud] = Compare(kCatalogue, ClosePower(kCatalogue) * 9 / 10, 120, ByHand(whisper), {});
 	EXPECT_GT(quiet.wins, loud.wins + 5) << Log();
 }
 
@@ -525,7 +527,7 @@ TEST_F(SampleBattles, TheStoveFallsToWhoeverTurnsToHerHelpersFirst)
 		};
 	};
 	const auto [patient, hasty] =
-		Compare(kStove, SuggestedPower(kStove) * 9 / 10, 80, ByHand(aimingAt(true)), ByHand(aimingAt(false)));
+		Compare(kStove, ClosePower(kStove) * 9 / 10, 80, ByHand(aimingAt(true)), ByHand(aimingAt(false)));
 	EXPECT_GT(patient.wins, hasty.wins + 5) << Log();
 }
 

@@ -49,8 +49,10 @@ TEST(Journey, ANewcomerClearsTheFirstChapterByTaps)
 		if (lesson == 6)
 			break;
 		for (UnitData& unit : player.Info().UnitList.Mutable()) // two beginners don't get so far
-			unit.Grade = 6, unit.Level = 60;
+			unit.Grade = 6, unit.Level = 60, unit.Evolution = 5;
 		player.Tap("kNextBtn");
+		if (lesson == 5) // a guardian is looked at first
+			TapThroughTo(player, "kStageStartBtn"), player.Tap("kStageStartBtn");
 		TapThroughTo(player, "kAutoBtn"); // somebody has a word to say before the lesson
 	}
 	EXPECT_EQ(GetOpeningStage(player.Info(), eBattleType::QUEST_CAMPAIGN, 101006, -1)->ID, 102001) << "where the story goes on";

@@ -47,22 +47,18 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	int64_t& energy = player.Info().UserData.Ticket.at(static_cast<size_t>(AP));
 	const int64_t held = std::exchange(energy, 6);
 	player.Tap("kNextBtn");
-	player.WaitFor<UIAPChargePopup>(); // before a question whose answer would not matter
+	player.WaitFor<UIAPChargePopup>();
 	player.PressBack();
 	player.WaitUntilGone<UIAPChargePopup>();
 	energy = held;
 	for (UnitData& unit : player.Info().UnitList.Mutable())
 		unit.Level = unit.Grade = 1; // the next chapter suggests more power than they have
-	for (const char* answer : { "Cancel", "Confirm" })
-	{
-		player.Tap("kNextBtn");
-		player.WaitForText(ToCount(GetStageBattlePower(player.Info(), *player.Info().GameTable->FindStage(kOpenLesson))));
-		EXPECT_EQ(player.Info().BattleOrder.SelectStageTableId, 102006);
-		player.TapText(Text(answer));
-		player.WaitUntilGone<UIMessagePopup>();
-	}
-	player.WaitUntil([&] { return player.Info().BattleOrder.SelectStageTableId == kOpenLesson || player.Sees("StoryPopup"); },
-		"the next lesson");
+	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
+	player.Tap("kNextBtn");
+	player.WaitFor("BattleDetailPopup");
+	player.WaitForText(ToCount(GetStageBattlePower(player.Info(), *player.Info().GameTable->FindStage(kOpenLesson))));
+	player.PressBack();
+	player.WaitFor("CampaignStageListPopup");
 }
 
 TEST(Result, TheVerdictStandsThereOnceAndNoRowIsEmpty)
