@@ -1,5 +1,7 @@
 #include "game/rules/ArtifactPlans.h"
 
+#include "engine/core/Text.h"
+#include "game/base/FLocalizeString.h"
 #include "game/base/Utility.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/ByIndex.h"
@@ -23,6 +25,19 @@ std::vector<ArtifactRef> ListArtifacts(const GameInfo& info, const FilterData& f
 		std::stable_partition(list.begin(), list.end(),
 			[&how](const ArtifactRef& artifact) { return artifact->TableData->Disposition == how.suits; });
 	return list;
+}
+
+std::string GetMainStatText(const GameInfo& info, eArtifactType part)
+{
+	const ArtifactsRow* core = info.GameTable->FindArtifacts([part](const ArtifactsRow& row) { return row.Parts == part; });
+	if (!core)
+		return {};
+	std::vector<std::string> names;
+	for (const ArtifactsRndOptRow* option :
+		info.GameTable->FindAllArtifactsRndOpt([core](const ArtifactsRndOptRow& row) { return row.Group == core->MainOptID; }))
+		if (std::string name = info.Texts.GetText(EnumText(option->OptType)); std::ranges::count(names, name) == 0)
+			names.push_back(std::move(name));
+	return info.Texts.GetText("CTbl_Artifacts_BasicStat", Join(names, " / "));
 }
 
 std::vector<ItemRef> ListItems(const GameInfo& info)

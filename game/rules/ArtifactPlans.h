@@ -21,6 +21,9 @@ struct ArtifactListing
 /// Worn artifacts together, each group in the filter's order.
 std::vector<ArtifactRef> ListArtifacts(const GameInfo& info, const FilterData& filter, const ArtifactListing& how);
 
+/// "Main stat: ATK", or all that it may be by chance, for the cores of a place. Empty for none.
+std::string GetMainStatText(const GameInfo& info, eArtifactType part);
+
 /// Owned items: those of the client's Goods sheet in its order, then all others.
 std::vector<ItemRef> ListItems(const GameInfo& info);
 

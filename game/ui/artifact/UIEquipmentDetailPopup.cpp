@@ -184,6 +184,7 @@ void UIEquipmentDetailPopup::ShowSelection()
 	const bool canCompare =
 		_selArtifact && !isWorn && GetWornArtifact(GameInfo::Instance(), *_selUnitData, _selArtifact->TableData->Parts);
 	kNoSelectObj->SetActive(!_selArtifact);
+	kMainStatLabel->SetText(GetMainStatText(GameInfo::Instance(), _selectPartType));
 	kAutoFillBtn->SetEnabled(FindPartToFill(GameInfo::Instance(), *_selUnitData) != eArtifactType::NONE);
 	kSelectEquipmentDetail->SetActive(false);
 	if (_selArtifact)

@@ -14,8 +14,8 @@ class UIEquipmentDetailPopup : public FComponent
 	FIELDS(UIEquipmentDetailPopup, kPartTab, kCoreFList, kEmptyObj, kCountLabel, kEquipToggle, kFilterToggle, kLobbyUnit,
 		kUnitNameLabel, kRareUnit, kLevelLabel, kEquipCoreSlotList, kSetSprList, kSetGrid, kSetEffObjList, kSetToolTip,
 		kPowerLabel, kPowerChange, kStatsScroll, kStatsGrid, kStatsList, kStatChangeList, kSelectEquipmentDetail,
-		kEquipedEquipmentDetail, kNoSelectObj, kAutoFillBtn, kSelectCompareToggle, kEquipBtn, kUnEquipBtn, kUpgradeBtn,
-		kUnEquipCampaignUnit, kLevelUpCampaignUnit, kStatsChangeUnit)
+		kEquipedEquipmentDetail, kNoSelectObj, kMainStatLabel, kAutoFillBtn, kSelectCompareToggle, kEquipBtn, kUnEquipBtn,
+		kUpgradeBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit, kStatsChangeUnit)
 	OPERATIONS(UIEquipmentDetailPopup, OnClick_AutoFill, OnClick_Equip, OnClick_UnEquip, OnClick_Upgrade, OnClick_AddSlotBtn,
 		OnClick_SetOptionToolTip)
 
@@ -63,6 +63,7 @@ private:
 	FToggle *kEquipToggle = nullptr, *kFilterToggle = nullptr, *kSelectCompareToggle = nullptr;
 	LobbyUnitController* kLobbyUnit = nullptr;
 	Label *kCountLabel = nullptr, *kUnitNameLabel = nullptr, *kLevelLabel = nullptr, *kPowerLabel = nullptr;
+	Label* kMainStatLabel = nullptr; // of the chosen place
 	UIRareUnit* kRareUnit = nullptr;
 	std::vector<UICoreListSlot*> kEquipCoreSlotList;
 	std::vector<Sprite*> kSetSprList;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Text.h"
 #include "game/requests/ItemRequests.h"
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
@@ -130,8 +131,7 @@ void UIForgePopup::SetItemUI()
 	const bool isModule = IsModule(_selectArtifactType);
 	kProductSlot->UpdateSlot(0, eREWARDTYPE::ARTIFACTCREATE, _product->PTID, 0);
 	kProductNameLabel->SetText(Text(_product->Name));
-	kBasicStatLabel->SetText(
-		Text(Format("CTbl_Artifacts_BasicStat_{0}", isModule ? 99 : (static_cast<int>(_selectArtifactType) - 1) % 3 + 1)));
+	kBasicStatLabel->SetText(GetMainStatText(info, _selectArtifactType));
 
 	const Color color = isModule ? ClampedValueAt(kSetModuleOpTextColor, _selectOptionIndex)
 								 : ClampedValueAt(kSetCoreOpTextColor, _recipe->SetList - 1);

@@ -3,6 +3,7 @@
 #include "game/base/Application.h"
 #include "game/protocol/LobbyMessages.h"
 #include "game/protocol/ProductMessages.h"
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Artifacts.h"
 #include "game/ui/artifact/UICoreLevelUpPopup.h"
 #include "game/ui/artifact/UIEquipmentDetailPopup.h"
@@ -396,6 +397,18 @@ TEST(Forge, CountsFollowMaterialsAndCharms)
 	coach.Tap("CreateBtn");
 	coach.Settle();
 	EXPECT_EQ(coach.Info().ArtifactList.size(), before + 2);
+}
+
+TEST(Forge, EveryPlaceNamesTheMainStatsThatItsCoresGet)
+{
+	Coach coach;
+	for (int tableId = 101; tableId <= 106; tableId++)
+		for (int i = 0; i < 8; i++)
+		{
+			const ArtifactRef core = coach.Give(tableId);
+			const std::string named = GetMainStatText(coach.Info(), core->TableData->Parts);
+			EXPECT_NE(named.find(GetArtifactOptName(coach.Info(), *core->MainOpt)), std::string::npos) << named;
+		}
 }
 
 TEST(Forge, AsksBeforeItOverfillsTheCabinetAndLosesNothing)
