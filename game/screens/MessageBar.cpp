@@ -4,6 +4,7 @@
 #include "engine/widget/Panel.h"
 #include "engine/widget/ScrollView.h"
 #include "engine/widget/UIKit.h"
+#include "game/screens/FManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -19,6 +20,13 @@ static bool IsTappable(const Widget& widget)
 	return widget.IsTouchable() && std::ranges::any_of(widget.Owner().Components(), isControl);
 }
 
+/// It is still to be seen, but what lies below it is what the player goes on with.
+static bool IsClosing(const Panel& panel)
+{
+	const FComponent* screen = panel.Owner().FindAbove<FComponent>();
+	return screen && FManager::Find() && !FManager::Find()->IsActiveUI(screen->Screen());
+}
+
 /// In pixels: buttons and texts of the screens, down to the first backdrop.
 static std::vector<Rect> PlacesInUse(World& world, const Panel* ownPanel)
 {
@@ -28,7 +36,7 @@ static std::vector<Rect> PlacesInUse(World& world, const Panel* ownPanel)
 	std::vector<Rect> places;
 	for (Panel* panel : world.Get<UIKit>().Panels() | std::views::reverse)
 	{
-		if (panel == ownPanel || panel->Owner().Layer() != static_cast<int>(eLayer::UI))
+		if (panel == ownPanel || panel->Owner().Layer() != static_cast<int>(eLayer::UI) || IsClosing(*panel))
 			continue;
 		for (const Widget* widget : panel->Widgets() | std::views::reverse)
 		{

@@ -77,6 +77,7 @@ TEST(Toasts, LeaveTheLobbysButtonsFree)
 {
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
 	const UIEvents& events = player.GetWorld().Get<UIEvents>();
+	player.Open<UIAPChargePopup>().CloseUI();
 	ShowToast(Text("UnLock_OpenCond_Lock"));
 	player.Wait(0.5f);
 	const Rect bar = events.PixelsOf(*player.WaitFor("MessageToastPopup/Bar").Find<Widget>());
