@@ -498,6 +498,18 @@ TEST(UnitScreen, WhoeverLearnsKeepsHisPlaceInTheList)
 	EXPECT_EQ(next(), before);
 }
 
+TEST(UnitScreen, ASkillMayBeChosenAfterItsMaterials)
+{
+	Player player({ .account = Bare().Unit(kKai).Unit(kKai) });
+	OpenAt(player, kKai, UIUnitPopup::eTabType::Skill);
+	player.Tap("kAutoFillBtn");
+	player.Tap(player.WaitFor("UnitPopup/kSkillPanelSlotList").Parent()->Child(1));
+	player.Tap("kIncreaseBtn");
+	player.Tap("kLetGoBtn");
+	player.WaitFor("UnitSkillResultPopup");
+	EXPECT_EQ(Owned(kKai)->SKillList[1].Level, 2);
+}
+
 TEST(UnitScreen, TheFilterPopupsNarrowMaterialsAndWeapons)
 {
 	Player player({ .account = Bare().Unit(kAkane).Unit(kKai).Unit(kRen) });
