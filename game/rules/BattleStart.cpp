@@ -80,6 +80,11 @@ eBattleStartCheckType CheckStageEntry(const GameInfo& info, const StageRow& stag
 {
 	if (!IsCheckTicket(info, stage.CostTicket, int64_t{ multiple } * GetStageCost(info, stage), false))
 		return Fail_NeedTicket;
+	return CheckBonusDay(info, stage);
+}
+
+eBattleStartCheckType CheckBonusDay(const GameInfo& info, const StageRow& stage)
+{
 	const bool hasBonusDays = stage.Type == eBattleType::QUEST_DUNGEON || stage.Type == eBattleType::QUEST_DISPOSITION ||
 		stage.Type == eBattleType::QUEST_CHAL_DUN;
 	return hasBonusDays && !IsTodayOnDayOFWeek(info, stage.BonusValue) ? Warning_DayBonus : Success_Stage;

@@ -28,6 +28,8 @@ BattleStartFault CheckEntryLimits(const GameInfo& info, const DeckData& deck, co
 // The last step, by mode
 
 eBattleStartCheckType CheckStageEntry(const GameInfo& info, const StageRow& stage, int multiple);
+/// Without its price: whether the day's bonus is missed.
+eBattleStartCheckType CheckBonusDay(const GameInfo& info, const StageRow& stage);
 eBattleStartCheckType CheckRaidEntry(const GameInfo& info, const StageRow& stage);
 eBattleStartCheckType CheckTacticsEntry(const GameInfo& info, const StageRow& stage);
 eBattleStartCheckType CheckTowerEntry(const GameInfo& info, const StageRow& stage);

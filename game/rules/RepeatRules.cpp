@@ -11,11 +11,20 @@
 
 static constexpr int kNonTicketMaxCount = 1000;
 
+/// The AP that the items would bring that the player allows for this run.
+static int64_t CountRefills(const GameInfo& info, const StageRow& stage)
+{
+	const ItemTbLRow* item = FindAPItem(info);
+	if (stage.CostTicket != eTICKETTYPE::AP || !info.AutoBattleData.IsUseAPItem || !item)
+		return 0;
+	return GetHaveCount(info, eREWARDTYPE::ITEM, item->ID) * GetMaxTicket(info, eTICKETTYPE::AP);
+}
+
 int GetRunCountLimit(const GameInfo& info, const StageRow& stage, int multiple)
 {
 	int64_t limit = info.AutoBattleData.IsUseTicket ? CountTickets(info, eTICKETTYPE::AUTO_BATTLE) : kNonTicketMaxCount;
-	if (const int cost = GetStageCost(info, stage); stage.CostTicket != eTICKETTYPE::AP && cost > 0)
-		limit = std::min(limit, CountTickets(info, stage.CostTicket) / cost);
+	if (const int cost = GetStageCost(info, stage); cost > 0)
+		limit = std::min(limit, (CountTickets(info, stage.CostTicket) + CountRefills(info, stage)) / cost);
 	return static_cast<int>(limit) / multiple * multiple;
 }
 

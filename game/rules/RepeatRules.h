@@ -5,8 +5,8 @@
 #include "game/rules/DeckEditing.h"
 #include "schema/ScreenEnums.h"
 
-/// The most runs that may be chosen, as a multiple of what one battle counts for: what the player's tickets pay for, except AP,
-/// which come back meanwhile. 0 if not even one.
+/// The most runs that may be chosen, as a multiple of what one battle counts for: what the player's tickets pay for, and the
+/// AP items that he allows. 0 if not even one.
 int GetRunCountLimit(const GameInfo& info, const StageRow& stage, int multiple);
 /// After so many steps of one battle up or down. Never below one battle.
 int StepRunCount(int count, int steps, int multiple, int limit);

@@ -11,24 +11,33 @@
 #include "game/ui/result/BattleOutcome.h"
 #include "game/ui/team/BattleLaunch.h"
 
+TaskOf<bool> PayAPItems()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
+	const std::optional<int> items = stage ? CountAPItemsNeeded(info, *stage) : std::nullopt;
+	if (items.value_or(0) == 0)
+		co_return items.has_value();
+	const auto block = CommonUIManager::Instance().HoldBlock();
+	const Reply used = co_await Send_ReqItemUse(FindAPItem(info)->ID, *items);
+	if (used)
+		GameInfo::Notes().AutoBattleData.APItemCount += *items;
+	co_return static_cast<bool>(used);
+}
+
 TaskOf<std::optional<BattlePlan>> PrepareNextBattle()
 {
 	const GameInfo& info = GameInfo::Instance();
-	AutoBattleData& run = GameInfo::Notes().AutoBattleData;
 	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
-	const std::optional<int> items = stage ? CountAPItemsNeeded(info, *stage) : std::nullopt;
-	if (!items || !info.GetDeckData(stage->DeckID))
+	if (!stage || !info.GetDeckData(stage->DeckID))
 		co_return std::nullopt;
-	if (*items > 0)
-	{
-		const Reply used = co_await Send_ReqItemUse(FindAPItem(info)->ID, *items);
-		if (!used)
-			co_return std::nullopt;
-		run.APItemCount += *items;
-	}
+	TaskOf<bool> payment = PayAPItems();
+	const bool isPaid = co_await payment;
+	if (!isPaid)
+		co_return std::nullopt;
 	BattlePlan plan = MakeStagePlan(info, stage->ID, info.BattleOrder.SelectChallengeMissionList);
 	plan.multiple = info.BattleOrder.SelectMultipleIndex;
-	run.RestartBattle(info, stage->MaxNum, plan.deck);
+	GameInfo::Notes().AutoBattleData.RestartBattle(info, stage->MaxNum, plan.deck);
 	co_return plan;
 }
 

@@ -4,6 +4,8 @@
 #include "engine/task/Task.h"
 #include "game/rules/BattlePlan.h"
 
+/// Uses the AP items that the next battle needs. False if they do not suffice or may not be used.
+TaskOf<bool> PayAPItems();
 /// Pays AP items and lets waiting units step in. Nothing if the run cannot go on.
 TaskOf<std::optional<BattlePlan>> PrepareNextBattle();
 

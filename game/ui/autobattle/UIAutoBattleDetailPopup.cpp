@@ -3,6 +3,7 @@
 #include "game/base/FSaveData.h"
 #include "game/base/Formats.h"
 #include "game/rules/AccountOptions.h"
+#include "game/rules/BattleStart.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
 #include "game/rules/RepeatRules.h"
@@ -75,7 +76,7 @@ void UIAutoBattleDetailPopup::Renewal()
 	kEffectDescLabel->SetText(Text("AUTO_BATTLE_DESCRIPTION", std::lround(bonus * 100)));
 	kUnitFList->RefreshNotMoveAllItem();
 	kNobodyLearnsObj->SetActive(IsUnitExpLost(GameInfo::Instance(), *_plan, Run().WaitUnitDataList));
-	SetAutoBattleData();
+	SetCount(0); // energy may have been spent or won since
 }
 
 void UIAutoBattleDetailPopup::ReEnable()
@@ -96,7 +97,7 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const StageRow& stage = *_plan->Row();
-	const int multiple = _plan->multiple, cost = GetStageCost(info, stage);
+	const int multiple = _plan->multiple, cost = GetStageCost(info, stage), limit = Limit();
 	kPaceLabel->SetText(Text(IsDoneAtOnce(info, stage, Mode()) ? "Repeat_AtOnce" : "Repeat_AtOnce_How"));
 	kMaxLVCheckSpr->SetActive(Run().IsStopMaxLV);
 	kTicketUseEff->SetActive(Run().IsUseTicket);
@@ -105,10 +106,9 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 		Format("{0}/{1}", CountTickets(info, eTICKETTYPE::AUTO_BATTLE), GetMaxTicket(info, eTICKETTYPE::AUTO_BATTLE)));
 	kRemainCountPlusBtn->SetActive(!HasMonthlyPass(info) && HasProducts(info, eStoreSubType::Shop_Monthly));
 	kAutoBattleCountLabel->SetText(ToCount(_autoBattleCount));
-	const bool isRefilled = stage.CostTicket == eTICKETTYPE::AP && Run().IsUseAPItem;
+	const bool isRefilled = stage.CostTicket == eTICKETTYPE::AP && Run().IsUseAPItem && _autoBattleCount <= limit;
 	kCostGoodsUnit->InitTicketUnit(static_cast<int>(stage.CostTicket), cost * _autoBattleCount, !isRefilled);
 
-	const int limit = Limit();
 	const auto showStep = [&](Button& button, int steps) {
 		SetButtonText(button, ToCount(steps * multiple, true));
 		button.SetEnabled(steps > 0 ? _autoBattleCount + multiple <= limit : _autoBattleCount > multiple);
@@ -151,7 +151,7 @@ void UIAutoBattleDetailPopup::OnClick_MaxLVCheck()
 void UIAutoBattleDetailPopup::OnClick_APCheck()
 {
 	Run().IsUseAPItem = !Run().IsUseAPItem;
-	SetAutoBattleData();
+	SetCount(0);
 }
 
 void UIAutoBattleDetailPopup::OnClick_MonthlyShopBtn()
@@ -180,7 +180,9 @@ void UIAutoBattleDetailPopup::OnClick_Start()
 	const GameInfo& info = GameInfo::Instance();
 	if (Run().IsUseTicket && !IsCheckTicket(info, eTICKETTYPE::AUTO_BATTLE, _autoBattleCount, true))
 		return;
-	const eBattleStartCheckType result = StartTypeChecker(info, *_plan);
+	eBattleStartCheckType result = StartTypeChecker(info, *_plan);
+	if (result == eBattleStartCheckType::Fail_NeedTicket && _autoBattleCount <= Limit()) // AP items pay for the first battle, too
+		result = CheckBonusDay(info, *_plan->Row());
 	for (const UnitRef& waiting : Run().WaitUnitDataList)
 		if (waiting && !MayField(info, *_plan, *waiting, true))
 			return;
@@ -204,9 +206,14 @@ Task UIAutoBattleDetailPopup::StartRun()
 	RememberTeam(plan.deck);
 	RememberBattle(GameInfo::Notes(), plan); // who steps in depends on the lesson
 	Run().StartBattle(info, plan.maxCount, plan.deck);
-	TaskOf<bool> start = IsDoneAtOnce(info, *plan.Row(), mode) ? FightAtOnce(std::move(plan))
-															   : SendBattleStart(std::move(plan), Run().IsUseTicket);
-	const bool hasStarted = co_await start;
+	TaskOf<bool> payment = PayAPItems();
+	bool hasStarted = co_await payment;
+	if (hasStarted)
+	{
+		TaskOf<bool> start = IsDoneAtOnce(info, *plan.Row(), mode) ? FightAtOnce(std::move(plan))
+																   : SendBattleStart(std::move(plan), Run().IsUseTicket);
+		hasStarted = co_await start;
+	}
 	if (hasStarted)
 		info.Settings.SetValue(eSAVETYPE::REPEATED_BATTLE_AUTO_MODE, static_cast<int>(mode));
 	else

@@ -5,6 +5,7 @@
 #include "game/rules/Levels.h"
 #include "game/rules/RepeatRules.h"
 #include "game/rules/StageEnemies.h"
+#include "game/state/ItemData.h"
 #include "game/state/ProgressData.h"
 #include "game/state/ReplayData.h"
 #include "game/state/ServerTime.h"
@@ -391,16 +392,36 @@ TEST(Run, CountsInWholeBattles)
 		EXPECT_EQ(StepRunCount(c.count, c.steps, 3, c.limit), c.expected) << c.count << " " << c.steps;
 }
 
-TEST(Run, IsNeverLongerThanItsTicketsLast)
+TEST(Run, LastsAsLongAsWhatPaysForIt)
 {
-	const std::pair<int, const char*> cases[] = { { kOpenLesson, "5" }, { 301001, "2" } }; // energy comes back meanwhile
-	for (const auto& [stage, most] : cases)
+	const struct
 	{
-		TeamPlayer player({ .account = Account::Seasoned().Tickets(AUTO_BATTLE, 5).Tickets(DISPOSITION, 2).Tickets(AP, 8) });
-		player.Prepare(stage);
+		int stage, energy;
+		bool maySnack;
+		int most;
+	} cases[] = { { kLesson, 38, false, 7 }, { kLesson, 3, true, 34 }, { 301001, 3, false, 2 } };
+	for (const auto& c : cases)
+	{
+		TeamPlayer player({ .account = Account::Seasoned()
+										   .Tickets(AUTO_BATTLE, 0)
+										   .Tickets(DISPOSITION, 2)
+										   .Tickets(AP, c.energy)
+										   .With([](GameInfo& info) { info.ItemList.Find(kSnack)->Count = 2; }) });
+		player.Prepare(c.stage);
+		player.Tap("kAutoSetBtn");
 		player.Tap("kAutoBattleBtn");
+		if (c.maySnack)
+			player.Tap("APBtn");
 		player.Tap("AutoBattleDetailPopup/MaxBtn");
-		EXPECT_EQ(player.Read("kAutoBattleCountLabel"), most) << stage;
+		EXPECT_EQ(player.Read("kAutoBattleCountLabel"), std::to_string(c.most));
+		EXPECT_FALSE(player.CanTap("kAutoBattlePlusBtn"));
+		if (c.stage != kLesson) // its stars are still to be won
+			continue;
+		player.Tap("AutoBattleDetailPopup/StartBtn");
+		player.WaitFor<UIAutoBattleResultPopup>();
+		EXPECT_FALSE(player.Screen<UIMessagePopup>()) << "it did what was asked, and apologises for nothing";
+		EXPECT_EQ(player.Info().AutoBattleData.CurrentCount, c.most);
+		EXPECT_EQ(player.Info().AutoBattleData.APItemCount, c.maySnack ? 2 : 0);
 	}
 }
 
@@ -489,13 +510,15 @@ TEST(Run, EatsASnackOnlyIfAllowedAndSaysWhyItStops)
 {
 	for (const bool mayEat : { false, true })
 	{
-		TeamPlayer player({ .account = Account::Seasoned().Tickets(AP, 8) });
+		TeamPlayer player;
 		GameInfo& info = player.Info();
 		const int64_t snacks = GetHaveCount(info, eREWARDTYPE::ITEM, kSnack);
 		SetUpRun(player, 3);
 		if (mayEat)
 			player.Tap("APBtn");
 		StartRun(player);
+		player.WaitForBattle();
+		info.UserData.Ticket.at(static_cast<size_t>(AP)) = 1; // the rest was spent on another device
 		player.Decide(true);
 		if (mayEat)
 			player.Decide(false);
