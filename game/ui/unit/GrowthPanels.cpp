@@ -75,7 +75,7 @@ void UISkillUpPanel::ShowLevels(const UnitSkillData& skill, int levelAfter)
 /// As high as the description or the levels, whichever is longer. More than the box can hold is scrolled.
 void UISkillUpPanel::FitDetail(size_t levels)
 {
-	constexpr float kDescTop = 52, kLevelsTop = 44, kLevelLine = 36, kMargin = 12, kMost = 240;
+	constexpr float kDescTop = 52, kLevelsTop = 44, kLevelLine = 36, kMargin = 12, kMost = 194;
 	const float end = std::max(kDescTop + kSkillDescLabel->PrintedSize().y, kLevelsTop + kLevelLine * static_cast<float>(levels));
 	kDetailSpr->SetSize(kDetailSpr->Width(), static_cast<int>(std::min(end + kMargin, kMost)));
 }
