@@ -1,6 +1,7 @@
 #include "game/ui/summon/UIPortalSummonResultPopup.h"
 
 #include "engine/animation/ClipPlayer.h"
+#include "game/rules/BattlePlan.h"
 #include "game/rules/Growth.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/UnLock.h"
@@ -123,10 +124,9 @@ void UIPortalSummonResultPopup::ExplainCopies()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const auto isUseful = [&info](const RewardData& drawn) {
-		const auto canLearn = [&](const UnitRef& unit) {
-			return unit->TableID == drawn.Index && CountSkillLevelsLeft(info, *unit) > 0;
-		};
-		return drawn.Type == eREWARDTYPE::UNIT && !drawn.bNew && std::ranges::any_of(info.UnitList, canLearn);
+		const UnitRef trained =
+			drawn.Type == eREWARDTYPE::UNIT && !drawn.bNew ? FindBestCopy(info.UnitList.Items(), drawn.Index) : nullptr;
+		return trained && CountSkillLevelsLeft(info, *trained) > 0;
 	};
 	const auto copy = std::ranges::find_if(_resultData.RewardList, isUseful);
 	const UnitRow* pupil =

@@ -144,6 +144,20 @@ TEST(Summon, QuickTapsThroughTheShowPayForNoOther)
 	EXPECT_FALSE(player.Read("kCopyLabel").empty()) << "ten of a pool of twelve, and no copy explained";
 }
 
+TEST(Summon, ACopyPromisesNothingToAPupilWhoHasLearntAll)
+{
+	Player player({ .account = Account::Seasoned().With([](GameInfo& info) {
+		for (UnitData& unit : info.UnitList.Mutable())
+			for (UnitSkillData& skill : unit.SKillList)
+				skill.Level = skill.MaxLevel;
+	}) });
+	OpenPortal(player, kGate);
+	player.Tap("SummonTen/kPortalButtonUnit");
+	WatchUntil(player, eScreen::PortalSummonResultPopup);
+	player.WaitUntil([&] { return !player.Sees("kRevealBtn"); }, "the cards");
+	EXPECT_FALSE(player.Sees("kCopyLabel"));
+}
+
 TEST(Summon, MusicGoesOnFromTheGateOverAllPupilsToTheResult)
 {
 	Player player({ .account = Rich(), .scene = "Lobby" });
