@@ -8,7 +8,6 @@
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/ShowUntilClosed.h"
 #include "game/screens/UIEffects.h"
-#include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/unit/GrowthResults.h"
 
@@ -32,7 +31,7 @@ void UIUnitGrowthUnit::Increase()
 	if (!preview.isReady && !preview.recipe)
 	{
 		ShowMaterialSelectPopup(true);
-		return ShowToast(Text("Unit_ChooseMaterials"));
+		return ToastBesideMaterials("Unit_ChooseMaterials");
 	}
 	if (preview.recipe ? !IsCheckReqItem(info, *preview.recipe, 1, true)
 					   : !IsCheckGoods(info, eGOODSTYPE::GOLD, preview.gold, true))

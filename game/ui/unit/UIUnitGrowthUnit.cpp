@@ -185,6 +185,13 @@ void UIUnitGrowthUnit::HideMaterialSelectPopup(bool isAnim)
 		_hooks.listToggled();
 }
 
+/// A toast keeps clear of what it finds, so the list has to stand in its place by then.
+void UIUnitGrowthUnit::ToastBesideMaterials(std::string_view key)
+{
+	kMaterialSelectRoot->SetNormalizedTime(1);
+	ShowToast(Text(key));
+}
+
 void UIUnitGrowthUnit::RefreshMaterialSelectPopup(bool fromStart)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -261,7 +268,7 @@ void UIUnitGrowthUnit::OnClick_AutoFillBtn()
 	const GrowthPreview preview = PreviewGrowth(info, _step, _choice.Chosen());
 	const bool isEnough = _step.kind == eGrowth::Grade && preview.isOpen ? preview.isReady : !_choice.Chosen().empty();
 	if (!isEnough && _choice.ListedCount() > _choice.Chosen().size())
-		ShowToast(Text("Missed_Everything"));
+		ToastBesideMaterials("Missed_Everything");
 }
 
 void UIUnitGrowthUnit::OnClick_HideMaterialPopup()

@@ -51,6 +51,7 @@ private:
 	void ShowRecipe(const GrowthPreview& preview);
 
 	void ShowMaterialSelectPopup(bool isAnim);
+	void ToastBesideMaterials(std::string_view key);
 	void FitMaterialSheet();
 	void RefreshMaterialSelectPopup(bool fromStart);
 	void OpenMaterialFilter();
