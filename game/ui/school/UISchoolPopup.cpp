@@ -91,6 +91,7 @@ void UISchoolPopup::Renewal()
 	kSchoolNoticeObj->SetActive(IsShowSchoolMissionNotice(info) || IsShowChatHeartNotice(info) || IsShowDonationNotice(info));
 	for (size_t i = 0; i < kMapListSlot.size(); i++)
 		kMapListSlot[i]->UpdateSlot_Department(GetDepartment(info, static_cast<eDepartmentType>(i + 1)));
+	ShowWork();
 	if (IsActive())
 		_timer.Start(RefreshEverySecond());
 }
@@ -100,9 +101,18 @@ Task UISchoolPopup::RefreshEverySecond()
 	for (;;)
 	{
 		co_await RealSeconds(1);
-		for (UISchoolMapSlot* building : kMapListSlot)
-			building->RefreshActivity();
+		ShowWork();
 	}
+}
+
+void UISchoolPopup::ShowWork()
+{
+	const GameInfo& info = GameInfo::Instance();
+	for (UISchoolMapSlot* building : kMapListSlot)
+		building->RefreshActivity();
+	kAllCompleteBtn->SetEnabled(std::ranges::any_of(info.DepartmentSlotList,
+		[&info](const DepartmentSlotRef& slot) { return GetDepartmentState(info, slot.get()) == Complete; }));
+	kAllRestartBtn->SetEnabled(!GetRestartableSlots(info).empty());
 }
 
 void UISchoolPopup::OnClick_ClubInfo()

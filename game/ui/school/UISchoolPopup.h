@@ -46,7 +46,7 @@ private:
 class UISchoolPopup : public FComponent
 {
 	FIELDS(UISchoolPopup, kLock, kBGSpr, kRankLabel, kNameLabel, kSchoolGaugeUnit, kSchoolMarkSlot, kSchoolNoticeObj,
-		kMapListSlot, kWorkObj, kFindClubBtn)
+		kMapListSlot, kWorkObj, kAllRestartBtn, kAllCompleteBtn, kFindClubBtn)
 	OPERATIONS(UISchoolPopup, OnClick_ClubInfo, OnClick_FindClub, OnClick_Planning, OnClick_TimeSet, OnClick_AllComplete,
 		OnClick_AllRestart)
 
@@ -65,6 +65,7 @@ protected:
 private:
 	void CheckDropClub();
 	Task RefreshEverySecond();
+	void ShowWork();
 	void OnClick_Planning();
 	void OnClick_TimeSet();
 	void OnClick_AllComplete();
@@ -72,6 +73,7 @@ private:
 
 	Object *kLock = nullptr, *kBGSpr = nullptr, *kSchoolNoticeObj = nullptr;
 	Object *kWorkObj = nullptr, *kFindClubBtn = nullptr; // the next step with a club, and without
+	Button *kAllRestartBtn = nullptr, *kAllCompleteBtn = nullptr;
 	Label *kRankLabel = nullptr, *kNameLabel = nullptr;
 	UIGaugeUnit* kSchoolGaugeUnit = nullptr;
 	UISchoolMarkListSlot* kSchoolMarkSlot = nullptr;

@@ -535,7 +535,7 @@ TEST(School, PupilsWorkInTheHousesOverNightAndARestart)
 	player.Restart();
 	player.Tap("kSchoolObj");
 	player.WaitFor("kMapListSlot/kNoticeObj");
-	player.Tap("AllCompleteBtn");
+	player.Tap("kAllCompleteBtn");
 	player.WaitFor("RewardUnitExpPopup/kCloseLabel");
 	player.TakePicture("school-work-exp");
 	Back(player);
@@ -543,7 +543,7 @@ TEST(School, PupilsWorkInTheHousesOverNightAndARestart)
 	player.TakePicture("school-work-rewards");
 	Back(player);
 	EXPECT_FALSE(player.Sees("kMapListSlot/kNoticeObj"));
-	player.Tap("AllRestartBtn");
+	player.Tap("kAllRestartBtn");
 	player.WaitForText(Text("OnAck_School_AllStartSuccess"));
 	for (const auto& slot : player.Info().DepartmentSlotList)
 		EXPECT_TRUE(slot->EndTime.IsSet()) << slot->TableID;

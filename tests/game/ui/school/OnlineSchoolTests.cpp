@@ -110,9 +110,10 @@ TEST_F(OnlineSchool, PupilsAreSentToWorkCollectedAndSentAgain)
 	server.Answer(LobbyC2S::ReqDepartmentSlotEnd,
 		"{'slot_': {'slots_': [{" + place + "}]}, 'units_': {'infos_': [{'tgt_': 1, 'exp_': {'lv_': 2}}]}," +
 			"'rwd_': {'log_': [{'goods_': [{'tp_': 2, 'val_': 40}]}]}}");
-	for (const char* path : { "kSchoolObj", "AllCompleteBtn" })
-		player.Tap(path);
-	player.WaitForText(Text("OnAck_School_NoCompleteSlot"));
+	player.Tap("kSchoolObj");
+	player.WaitFor("SchoolPopup");
+	player.Settle();
+	EXPECT_FALSE(player.CanTap("kAllCompleteBtn") || player.CanTap("kAllRestartBtn")) << "there is no work yet";
 	player.TapText(Text("School_PhysicalTitle"));
 	player.Tap("kOpenBtn");
 	player.Tap("BuyConfirmPopup/OkBtn");
@@ -129,14 +130,14 @@ TEST_F(OnlineSchool, PupilsAreSentToWorkCollectedAndSentAgain)
 	player.WaitFor("kReciveBtn");
 
 	player.PressBack();
-	player.Tap("AllCompleteBtn");
+	player.Tap("kAllCompleteBtn");
 	for (const char* result : { "RewardUnitExpPopup/kCloseLabel", "RewardGetPopup/kCloseLabel" })
 	{
 		player.WaitFor(result);
 		player.Settle();
 		player.PressBack();
 	}
-	player.Tap("AllRestartBtn");
+	player.Tap("kAllRestartBtn");
 	player.WaitForText(Text("OnAck_School_AllStartSuccess"));
 	EXPECT_EQ(server.CountOf(LobbyC2S::ReqDepartmentSlotStart), 2);
 	EXPECT_EQ(server.CountOf(LobbyC2S::ReqDepartmentSlotEnd), 1);
