@@ -2,6 +2,8 @@
 
 #include "game/state/GameInfo.h"
 
+bool IsTowerUnserved(const GameInfo& info) { return !info.NetFlag && !info.ServerData.TowerSeasonEndTime.IsSet(); }
+
 TowerReward GetTowerReward(const GameInfo& info, eContentIdx kind, int rankOrFloor)
 {
 	constexpr int kTowerContent = 6;

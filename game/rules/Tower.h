@@ -1,4 +1,4 @@
-/// What a tower season pays for a rank and for the highest floor.
+/// Whether there are tower seasons, and what one pays for a rank and for the highest floor.
 #pragma once
 
 #include "game/state/RewardData.h"
@@ -9,6 +9,9 @@
 
 class GameInfo;
 struct RankRewardRow;
+
+/// The offline server holds no tower season, so offline nothing may promise the tower or its medals.
+bool IsTowerUnserved(const GameInfo& info);
 
 struct TowerReward
 {

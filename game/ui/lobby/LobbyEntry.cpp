@@ -2,6 +2,7 @@
 
 #include "game/base/Session.h"
 #include "game/rules/Store.h"
+#include "game/rules/Tower.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/ShowUntilClosed.h"
 #include "game/services/AnalyticsManager.h"
@@ -83,8 +84,6 @@ void ShowArenaUI()
 	const GameInfo& info = GameInfo::Instance();
 	EnterSeason(eScreen::ArenaPopup, info.ArenaInfoData->GetArenaState(info));
 }
-
-bool IsTowerUnserved(const GameInfo& info) { return !info.NetFlag && !info.ServerData.TowerSeasonEndTime.IsSet(); }
 
 void ShowTowerUI()
 {

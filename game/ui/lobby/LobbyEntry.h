@@ -15,7 +15,5 @@ TaskOf<bool> ShowBannerUI(int focusId);
 
 void ShowArenaUI();
 void ShowTowerUI();
-/// The offline server holds no tower season, so offline the tower must not be promised.
-bool IsTowerUnserved(const GameInfo& info);
 
 void ShowWebViewPopup(eWebURLType type);

@@ -1,6 +1,7 @@
 #include "game/ui/stages/UIBattleModePopup.h"
 
 #include "game/rules/Notices.h"
+#include "game/rules/Tower.h"
 #include "game/rules/UnLock.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/lobby/LobbyEntry.h"
