@@ -10,7 +10,7 @@
 class GameInfo;
 struct RankRewardRow;
 
-/// The offline server holds no tower season, so offline nothing may promise the tower or its medals.
+/// The offline server holds no tower season, so offline nothing may promise the tower.
 bool IsTowerUnserved(const GameInfo& info);
 
 struct TowerReward

@@ -2,7 +2,6 @@
 
 #include "game/requests/StoreRequests.h"
 #include "game/rules/Goods.h"
-#include "game/rules/Tower.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/Bars.h"
 #include "game/state/ServerTime.h"
@@ -46,8 +45,6 @@ static std::vector<eStoreSubType> GetTabs(const GameInfo& info)
 		std::erase(tabs, Market_Medal);
 	if (!IsCheckContentOpen(info, "SchoolPopup", false))
 		std::erase(tabs, Market_School);
-	if (IsTowerUnserved(info)) // whose medals it takes
-		std::erase(tabs, Market_HonorMedal);
 	return tabs;
 }
 

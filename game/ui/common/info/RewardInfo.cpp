@@ -1,6 +1,7 @@
 #include "game/ui/common/info/RewardInfo.h"
 
 #include "game/rules/Rewards.h"
+#include "game/rules/Tower.h"
 #include "game/ui/common/info/CoreInfoPopups.h"
 #include "game/ui/common/info/ItemInfoPopups.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
@@ -55,8 +56,10 @@ TaskHandle ShowRewardInfo(const RewardData& reward)
 
 std::vector<const AcquisitionRow*> GetAcquisitionList(int group)
 {
-	auto places = GameInfo::Instance().GameClientTable->FindAllAcquisition(
-		[group](const AcquisitionRow& row) { return row.GroupID == group; });
+	const GameInfo& info = GameInfo::Instance();
+	auto places = info.GameClientTable->FindAllAcquisition([&](const AcquisitionRow& row) {
+		return row.GroupID == group && (row.Value1 != eScreen::TowerPopup || !IsTowerUnserved(info));
+	});
 	std::ranges::stable_sort(places, {}, &AcquisitionRow::Num);
 	return places;
 }

@@ -231,20 +231,6 @@ TEST(Market, OffersThatRanOutBehindAnotherPageAreRenewed)
 	}
 }
 
-TEST(Market, TakesTheTowersMedalsOnlyWhereThereIsATower)
-{
-	Player player({ .account = Account::Seasoned() });
-	for (const bool isServed : { false, true })
-	{
-		if (isServed)
-			player.Info().ServerData.TowerSeasonEndTime = GetTomorrowTime(player.Info());
-		player.Open<UIMarketPopup>();
-		EXPECT_EQ(player.SeesText(Text("Store_Name_2_6")), isServed);
-		player.PressBack();
-		player.WaitUntilGone<UIMarketPopup>();
-	}
-}
-
 TEST(Market, StaysShutWhenItsOffersCannotBeRenewed)
 {
 	ScriptedServer server;
