@@ -85,7 +85,7 @@ void UIEquipmentDetailPopup::AskToDestroy(const ArtifactRef& artifact)
 	if (artifact->Level > 0)
 		name += Format(" +{0}", artifact->Level);
 	if (!artifact->IsLock)
-		return AskConfirm(Text("NoticeTitle"), Text("Artifact_Destruction_Desc", name), ChangeWith([artifact] {
+		return AskLoss(Text("NoticeTitle"), Text("Artifact_Destruction_Desc", name), ChangeWith([artifact] {
 			FManager::Instance().HideUI<UIEquipmentChangePopup>();
 			return Send_ReqRemoveArtifact(artifact->ArtifactUID);
 		}));

@@ -25,3 +25,11 @@ void AskConfirm(const std::string& title, const std::string& text, std::function
 		popup.SetYesNoButton(Text("Confirm"), Text("Cancel"), yes, no);
 	});
 }
+
+void AskLoss(const std::string& title, const std::string& text, std::function<void()> yes)
+{
+	FManager::Instance().ShowUI<UIMessagePopup>([=](UIMessagePopup& popup) {
+		popup.SetData(title, text);
+		popup.SetLossButton(Text("Confirm"), Text("Cancel"), yes);
+	});
+}

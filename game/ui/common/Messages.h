@@ -10,3 +10,5 @@ void ShowToast(const std::string& text);
 void ShowMessage(const std::string& title, const std::string& text, std::function<void()> closed = {});
 /// Two buttons. What the player chose runs after the message has closed; leaving it counts as a no.
 void AskConfirm(const std::string& title, const std::string& text, std::function<void()> yes, std::function<void()> no = {});
+/// The same for what cannot be undone: the yes is red.
+void AskLoss(const std::string& title, const std::string& text, std::function<void()> yes);

@@ -8,7 +8,7 @@
 void UIMessagePopup::InitData()
 {
 	_closed = _ok = _yes = _no = nullptr;
-	for (Button* button : { kOkBtn, kYesBtn, kNoBtn })
+	for (Button* button : { kOkBtn, kYesBtn, kLossBtn, kNoBtn })
 		SetActive(button, false);
 }
 
@@ -41,6 +41,14 @@ void UIMessagePopup::SetYesNoButton(const std::string& yesText, const std::strin
 	SetButtonText(*kNoBtn, noText);
 	SetActive(kYesBtn, true);
 	SetActive(kNoBtn, true);
+}
+
+void UIMessagePopup::SetLossButton(const std::string& yesText, const std::string& noText, Callback yes)
+{
+	SetYesNoButton("", noText, std::move(yes));
+	SetActive(kYesBtn, false);
+	SetButtonText(*kLossBtn, yesText);
+	SetActive(kLossBtn, true);
 }
 
 void UIMessagePopup::InitComponent()

@@ -8,7 +8,7 @@
 
 class UIMessagePopup : public FComponent
 {
-	FIELDS(UIMessagePopup, kTextLabel, kOkBtn, kYesBtn, kNoBtn)
+	FIELDS(UIMessagePopup, kTextLabel, kOkBtn, kYesBtn, kLossBtn, kNoBtn)
 	OPERATIONS(UIMessagePopup, OnClickOk, OnClickYes, OnClickNo)
 
 public:
@@ -20,6 +20,8 @@ public:
 	void SetDataTimer(const std::string& title, const std::string& text, float duration, Callback closed = {});
 	void SetConfirmButton(const std::string& text, Callback ok = {});
 	void SetYesNoButton(const std::string& yesText, const std::string& noText, Callback yes, Callback no = {});
+	/// The same in red, for what cannot be undone.
+	void SetLossButton(const std::string& yesText, const std::string& noText, Callback yes);
 
 	void InitData() override;
 	void InitComponent() override;
@@ -35,6 +37,7 @@ private:
 	Label* kTextLabel = nullptr;
 	Button* kOkBtn = nullptr;
 	Button* kYesBtn = nullptr;
+	Button* kLossBtn = nullptr;
 	Button* kNoBtn = nullptr;
 	Callback _closed, _ok, _yes, _no;
 	std::string _text;

@@ -14,14 +14,15 @@
 
 using enum eDepartmentState;
 
-void UISchoolDepartmentActivityUnit::UpdateSlot(const DepartmentSlotData* data)
+void UISchoolDepartmentActivityUnit::UpdateSlot(const DepartmentSlotData* data, bool canOpen)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const eDepartmentState state = GetDepartmentState(info, data);
 	::SetActive(kTimeLabel, state == Progress || state == Complete);
 	kFinishSpr->SetActive(state == Complete);
 	kPlusSpr->SetActive(state == Wait);
-	kLockSpr->SetActive(state == Lock);
+	::SetActive(kLockSpr, state == Lock);
+	kLockSpr->SetColor(canOpen ? openColor : lockColor);
 	kTimeLabel->SetText(state == Progress ? GetRemainTime(info, eTimeFormatStyle::MaxSeconds, data->EndTime, false) : "00:00:00");
 	kTimeLabel->SetColor(state == Complete ? finishColor : Color());
 }
@@ -32,6 +33,10 @@ void UISchoolMapSlot::UpdateSlot_Department(const DepartmentData& data)
 	_type = data.DepartmentType;
 	_slotList = info.DepartmentSlotList.Items();
 	std::erase_if(_slotList, [this](const DepartmentSlotRef& slot) { return slot->DepartmentType != _type; });
+	const auto isReached = [&](const SchoolDepartmentSlotRow& row) {
+		return row.Type == static_cast<int>(_type) && row.ReqDepartmentLv <= data.Level;
+	};
+	_reachedCount = info.GameTable->FindAllSchoolDepartmentSlot(isReached).size();
 	kLevelLabel->SetText(ToCount(data.Level));
 	RefreshActivity();
 	const SchoolAccountOptionData* boost = GetSchoolAccountOption(info, GetSchoolBoostOptionID(info, _type));
@@ -43,7 +48,7 @@ void UISchoolMapSlot::UpdateSlot_Department(const DepartmentData& data)
 void UISchoolMapSlot::RefreshActivity()
 {
 	for (size_t i = 0; i < kActivityList.size(); i++)
-		kActivityList[i]->UpdateSlot(i < _slotList.size() ? _slotList[i].get() : nullptr);
+		kActivityList[i]->UpdateSlot(i < _slotList.size() ? _slotList[i].get() : nullptr, i < _reachedCount);
 	kNoticeObj->SetActive(std::ranges::any_of(_slotList,
 		[](const DepartmentSlotRef& slot) { return GetDepartmentState(GameInfo::Instance(), slot.get()) == Complete; }));
 }

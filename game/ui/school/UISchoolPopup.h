@@ -8,19 +8,20 @@
 struct DepartmentData;
 struct DepartmentSlotData;
 
-/// One work slot on the map: locked, free, counting down or finished. Template: Slot/School/Activity.
+/// One work slot on the map: locked, to be opened, free, counting down or finished. Template: Slot/School/Activity.
 class UISchoolDepartmentActivityUnit : public FUnit
 {
-	FIELDS(UISchoolDepartmentActivityUnit, kTimeLabel, kFinishSpr, kPlusSpr, kLockSpr, finishColor)
+	FIELDS(UISchoolDepartmentActivityUnit, kTimeLabel, kFinishSpr, kPlusSpr, kLockSpr, finishColor, openColor, lockColor)
 
 public:
 	/// Null for a slot that has not been opened.
-	void UpdateSlot(const DepartmentSlotData* data);
+	void UpdateSlot(const DepartmentSlotData* data, bool canOpen);
 
 private:
 	Label* kTimeLabel = nullptr;
-	Object *kFinishSpr = nullptr, *kPlusSpr = nullptr, *kLockSpr = nullptr;
-	Color finishColor;
+	Object *kFinishSpr = nullptr, *kPlusSpr = nullptr;
+	Sprite* kLockSpr = nullptr;
+	Color finishColor, openColor, lockColor;
 };
 
 /// A department's building. Template: Slot/School/MapSlot.
@@ -41,6 +42,7 @@ private:
 	Object *kNoticeObj = nullptr, *kBoostObj = nullptr;
 	eDepartmentType _type = eDepartmentType::NONE;
 	std::vector<std::shared_ptr<const DepartmentSlotData>> _slotList;
+	size_t _reachedCount = 0; // slots that the department's level allows
 };
 
 class UISchoolPopup : public FComponent

@@ -79,7 +79,10 @@ void UISchoolDepartmentPopup::ShowGrowth(const DepartmentData& department, std::
 	const int now = department.Level, next = now + 1;
 	kNextLevelObj->SetActive(now < GetMaxLevel(info, LevelUpGroupOf(department)));
 	kLevelInfoUnit->SetLabel(ToCount(now), ToCount(next));
-	kMaxSlotInfoUnit->SetLabel(slotsAt(now), slotsAt(next));
+	const std::string slotsNow = slotsAt(now), slotsNext = slotsAt(next);
+	const bool isGain = slotsNext != slotsNow; // else it is not green
+	kMaxSlotInfoUnit->SetLabel(
+		slotsNow, isGain ? slotsNext : "[c]" + info.Texts.GetColoredText(eTextColor::Text_White, slotsNext) + "[/c]");
 	kMaxTimeInfoUnit->SetLabel(timeAt(now), timeAt(next));
 }
 

@@ -265,7 +265,7 @@ void UISchoolDepartmentSlot::OnClick_Cancel()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const std::string warning = info.Texts.GetColoredText(eTextColor::Text_Red, Text("School_PlayCancelDesc2"));
-	AskConfirm(Text("NoticeTitle"), Text("School_PlayCancelDec") + "\n\n[c]" + warning + "[/c]", [self = Ref(this)] {
+	AskLoss(Text("NoticeTitle"), Text("School_PlayCancelDec") + "\n\n[c]" + warning + "[/c]", [self = Ref(this)] {
 		if (self)
 			self->OnClick_Recive();
 	});

@@ -221,7 +221,7 @@ TEST(Artifacts, ALockedOneIsUnlockedBeforeItCanBeDestroyed)
 	for (const bool remains : { true, false })
 	{
 		coach.Tap("kDestroyBtn");
-		coach.Tap("MessagePopup/kYesBtn");
+		coach.Tap(remains ? "MessagePopup/kYesBtn" : "MessagePopup/kLossBtn");
 		coach.Settle();
 		EXPECT_EQ(coach.Info().GetArtifactData(artifact->ArtifactUID) != nullptr, remains);
 		EXPECT_EQ(coach.Sees("EquipmentChangePopup"), remains);

@@ -150,7 +150,7 @@ TEST_F(OnlineSchool, WorkIsCalledBackOnlyAfterAQuestion)
 	server.Answer(LobbyC2S::ReqDepartmentSlotEnd, "{'slot_': {'slots_': [{'info_': {'tp_': 1, 'slot_': 1}}]}}");
 	player.Tap("kSchoolObj");
 	player.TapText(Text("School_PhysicalTitle"));
-	for (const char* path : { "kCancelBtn", "MessagePopup/kNoBtn", "kCancelBtn", "MessagePopup/kYesBtn" })
+	for (const char* path : { "kCancelBtn", "MessagePopup/kNoBtn", "kCancelBtn", "MessagePopup/kLossBtn" })
 		player.Tap(path);
 	player.WaitFor("kTeamSetBtn");
 	EXPECT_EQ(server.CountOf(LobbyC2S::ReqDepartmentSlotEnd), 1);
