@@ -36,7 +36,8 @@ ArenaMatchUserInfoData FindRival(const GameInfo& info)
 /// By chance, and the better the stronger the player's team is.
 static bool IsHeld(const GameInfo& info, int own, int rival)
 {
-	const float defence = std::pow(static_cast<float>(own), 2.0f), attack = std::pow(static_cast<float>(rival), 2.0f);
+	constexpr float kSteepness = 8; // a tenth more power holds two of three
+	const float defence = std::pow(static_cast<float>(own), kSteepness), attack = std::pow(static_cast<float>(rival), kSteepness);
 	return info.Random.Float(0, defence + attack) < defence;
 }
 

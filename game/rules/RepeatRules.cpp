@@ -49,12 +49,12 @@ std::optional<int> CountAPItemsNeeded(const GameInfo& info, const StageRow& stag
 	return needed <= GetHaveCount(info, eREWARDTYPE::ITEM, item->ID) ? std::optional(static_cast<int>(needed)) : std::nullopt;
 }
 
-bool IsUnitExpLost(const GameInfo& info, const BattlePlan& plan, std::span<const UnitRef> waiting)
+bool IsUnitExpLost(const GameInfo& info, const BattlePlan& plan, const AutoBattleData& run)
 {
-	const auto canGrow = [&info](const auto& unit) { return unit && unit->Level < GetUnitLevelCap(info, unit->Grade); };
-	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	return plan.Row() && plan.Row()->UnitExp > 0 && !team.empty() && std::ranges::none_of(team, canGrow) &&
-		std::ranges::none_of(waiting, canGrow);
+	if (!plan.Row() || plan.Row()->UnitExp <= 0 || GetDeckUnits(info, plan.deck).empty())
+		return false;
+	const BattleOrder order = { .SelectStageTableId = plan.Row()->ID, .SelectChallengeMissionList = plan.challenges };
+	return !run.CanAnybodyGrow(info, order, plan.maxCount, plan.deck);
 }
 
 std::string GetStopMessage(const GameInfo& info, eCanStartBattle reason)

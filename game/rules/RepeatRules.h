@@ -15,8 +15,8 @@ int StepRunCount(int count, int steps, int multiple, int limit);
 const ItemTbLRow* FindAPItem(const GameInfo& info);
 /// How many refills pay for the next battle: 0 if none is needed, nothing if they do not suffice or may not be used.
 std::optional<int> CountAPItemsNeeded(const GameInfo& info, const StageRow& stage);
-/// Whether the stage's experience is lost on the team, and on those who wait to step in: all are at their level cap.
-bool IsUnitExpLost(const GameInfo& info, const BattlePlan& plan, std::span<const UnitRef> waiting = {});
+/// Whether the stage's experience is lost: all in the team are at their level cap, and nobody who waits may step in.
+bool IsUnitExpLost(const GameInfo& info, const BattlePlan& plan, const AutoBattleData& run = {});
 /// Empty for a run that goes on or is complete.
 std::string GetStopMessage(const GameInfo& info, eCanStartBattle reason);
 

@@ -51,9 +51,8 @@ static std::vector<int> FieldedRows(const GameInfo& info, int maxCount, const De
 }
 
 /// The team power that wins this lesson for sure: what it suggests, and a quarter as much again.
-static int SafePower(const GameInfo& info)
+static int SafePower(const GameInfo& info, const BattleOrder& order)
 {
-	const BattleOrder& order = info.BattleOrder;
 	const StageRow* stage = info.GameTable->FindStage(order.SelectStageTableId);
 	return stage ? GetStageBattlePower(info, *stage, order.SelectChallengeMissionList) / 4 * 5 : 0;
 }
@@ -76,12 +75,13 @@ static std::vector<int> PlacesToFill(const GameInfo& info, int maxCount, const D
 }
 
 /// Whoever cannot grow any more makes room, also if that is so from the start, but only while the others still win without them.
-/// `fielded` are the rows of the units in the deck: nobody fights beside a double.
-void AutoBattleData::FillPlaces(const GameInfo& info, int maxCount, DeckData& deck, std::vector<int> fielded)
+/// Nobody fights beside a double.
+void AutoBattleData::FillPlaces(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData& deck)
 {
+	std::vector<int> fielded = FieldedRows(info, maxCount, deck);
 	for (int place = std::max(maxCount, 0); place < DeckData::kPlaces; place++)
 		deck.ChangeUnit(place, 0);
-	const int safePower = SafePower(info);
+	const int safePower = SafePower(info, order);
 	for (const int place : PlacesToFill(info, maxCount, deck))
 	{
 		const UnitRef leaving = info.GetUnitData(deck.UnitUIDList[static_cast<size_t>(place)]);
@@ -109,14 +109,21 @@ void AutoBattleData::StartBattle(const GameInfo& info, int maxCount, DeckData& d
 {
 	RunAutoBattle = true;
 	ClearTotals();
-	FillPlaces(info, maxCount, deck, FieldedRows(info, maxCount, deck));
+	FillPlaces(info, info.BattleOrder, maxCount, deck);
 }
 
 void AutoBattleData::RestartBattle(const GameInfo& info, int maxCount, DeckData& deck)
 {
-	FillPlaces(info, maxCount, deck, FieldedRows(info, maxCount, deck));
+	FillPlaces(info, info.BattleOrder, maxCount, deck);
 	if (IsUseTicket && GetHaveCount(info, eREWARDTYPE::TICKET, static_cast<int>(eTICKETTYPE::AUTO_BATTLE)) < 1)
 		IsUseTicket = false;
+}
+
+bool AutoBattleData::CanAnybodyGrow(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData deck) const
+{
+	AutoBattleData next = *this;
+	next.FillPlaces(info, order, maxCount, deck);
+	return std::ranges::any_of(GetDeckUnits(info, deck), [&info](const UnitData* unit) { return CanGrow(info, *unit); });
 }
 
 // What it brings ------------------------------------------------------------------------------------------------------
@@ -160,15 +167,8 @@ eCanStartBattle AutoBattleData::CheckCanStart(const GameInfo& info) const
 
 	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
 	const DeckRef deck = stage ? info.GetDeckData(stage->DeckID) : nullptr;
-	if (IsStopMaxLV && deck)
-	{
-		AutoBattleData next = *this;
-		DeckData team = *deck;
-		next.FillPlaces(info, stage->MaxNum, team, FieldedRows(info, stage->MaxNum, team));
-		const auto units = GetDeckUnits(info, team);
-		if (std::ranges::none_of(units, [&info](const UnitData* unit) { return CanGrow(info, *unit); }))
-			return eCanStartBattle::Fail_StopMaxLV;
-	}
+	if (IsStopMaxLV && deck && !CanAnybodyGrow(info, info.BattleOrder, stage->MaxNum, *deck))
+		return eCanStartBattle::Fail_StopMaxLV;
 	return CheckTicket(info) ? eCanStartBattle::Success : eCanStartBattle::Fail_NeedTicket;
 }
 

@@ -13,6 +13,7 @@
 
 class BattleResultData;
 class GameInfo;
+struct BattleOrder;
 
 class AutoBattleData
 {
@@ -39,6 +40,8 @@ public:
 	void StartBattle(const GameInfo& info, int maxCount, DeckData& deck);
 	/// The same before the next battle.
 	void RestartBattle(const GameInfo& info, int maxCount, DeckData& deck);
+	/// Whether a unit in the battle that `order` asks for can still grow, once the waiting ones have stepped in.
+	bool CanAnybodyGrow(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData deck) const;
 	/// False for a battle that does not count.
 	bool AddResult(const GameInfo& info, const BattleResultData& result);
 	eCanStartBattle CheckCanStart(const GameInfo& info) const;
@@ -47,5 +50,5 @@ public:
 
 private:
 	void ClearTotals();
-	void FillPlaces(const GameInfo& info, int maxCount, DeckData& deck, std::vector<int> fielded);
+	void FillPlaces(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData& deck);
 };

@@ -5,6 +5,7 @@
 #include "game/rules/AccountOptions.h"
 #include "game/rules/BattleStart.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Growth.h"
 #include "game/rules/Levels.h"
 #include "game/rules/RepeatRules.h"
 #include "game/rules/Stages.h"
@@ -75,7 +76,10 @@ void UIAutoBattleDetailPopup::Renewal()
 	const float bonus = GetAutoBattleOptionValue(GameInfo::Instance(), eAccountOptionType::AOUp_Stage_UnitExp);
 	kEffectDescLabel->SetText(Text("AUTO_BATTLE_DESCRIPTION", std::lround(bonus * 100)));
 	kUnitFList->RefreshNotMoveAllItem();
-	kNobodyLearnsObj->SetActive(IsUnitExpLost(GameInfo::Instance(), *_plan, Run().WaitUnitDataList));
+	const bool canBenchGrow = std::ranges::any_of(Run().WaitUnitDataList,
+		[](const UnitRef& unit) { return unit && unit->Level < GetUnitLevelCap(GameInfo::Instance(), unit->Grade); });
+	kNobodyLearnsObj->SetActive(IsUnitExpLost(GameInfo::Instance(), *_plan, Run()));
+	kNobodyLearnsLabel->SetText(Text(canBenchGrow ? "Repeat_BenchTooWeak" : "Repeat_NobodyLearns"));
 	SetCount(0); // energy may have been spent or won since
 }
 

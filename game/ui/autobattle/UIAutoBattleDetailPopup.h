@@ -13,7 +13,7 @@ class UIAutoBattleDetailPopup : public FComponent
 	FIELDS(UIAutoBattleDetailPopup, kEffectDescLabel, kUnitFList, kTicketUseToggle, kTicketUseEff, kAutoModeToggle,
 		kMaxLVCheckSpr, kAPRoot, kAPCheckSpr, kAPItemUseLabel, kAPItemNoneUseLabel, kAPEffectObj, kAPItemListSlot, kRemainAPLabel,
 		kRemainAutoBattleCountLabel, kRemainCountPlusBtn, kAutoBattleCountLabel, kAutoBattlePlusBtn, kAutoBattlePlusMultBtn,
-		kAutoBattleMinusBtn, kAutoBattleMinusMultBtn, kCostGoodsUnit, kPaceLabel, kNobodyLearnsObj)
+		kAutoBattleMinusBtn, kAutoBattleMinusMultBtn, kCostGoodsUnit, kPaceLabel, kNobodyLearnsObj, kNobodyLearnsLabel)
 	OPERATIONS(UIAutoBattleDetailPopup, OnClick_AutoBattleMax, OnClick_AutoBattleMin, OnClick_AutoBattleCountPlus,
 		OnClick_AutoBattleCountMinus, OnClick_MaxLVCheck, OnClick_APCheck, OnClick_MonthlyShopBtn, OnClick_Start)
 
@@ -46,7 +46,7 @@ private:
 	Task StartRun();
 
 	Label *kEffectDescLabel = nullptr, *kRemainAPLabel = nullptr, *kRemainAutoBattleCountLabel = nullptr;
-	Label *kAutoBattleCountLabel = nullptr, *kPaceLabel = nullptr;
+	Label *kAutoBattleCountLabel = nullptr, *kPaceLabel = nullptr, *kNobodyLearnsLabel = nullptr;
 	FList* kUnitFList = nullptr;
 	FToggle* kTicketUseToggle = nullptr;
 	FTab* kAutoModeToggle = nullptr; // full, then semi-automatic

@@ -92,7 +92,7 @@ private:
 	Object *kLvMaxObj = nullptr, *kLvMaxEffectObj = nullptr, *kLvMaxCheckObj = nullptr;
 	LobbyUnitController* kLobbyUnit = nullptr;
 	UIItemListSlot* kLvMaxRewardSlot = nullptr;
-	std::vector<Widget*> kLvMaxNeedList;
+	std::vector<Label*> kLvMaxNeedList;
 
 	Pages<UnitRow> _pages;
 	std::vector<const UnitWeaponRow*> _weaponList;

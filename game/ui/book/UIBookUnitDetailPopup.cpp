@@ -112,8 +112,11 @@ void UIBookUnitDetailPopup::ShowMaxLevelReward(const UnitRow& unit)
 		kLvMaxRewardSlot->SetCallBack([this](UIItemListSlot&) { StartTask(TakeMaxLevelReward()); });
 	kLvMaxEffectObj->SetActive(state == UnitMaxLvData::CanGetReward);
 	kLvMaxCheckObj->SetActive(state == UnitMaxLvData::Taken);
-	for (Widget* widget : kLvMaxNeedList)
-		widget->SetColor(GetHexColor(state == UnitMaxLvData::NotYet ? "FFFFFF" : "E7D183"));
+	for (Label* label : kLvMaxNeedList)
+	{
+		label->SetText(Text(state == UnitMaxLvData::CanGetReward ? "Book_MaxRewardReady" : "Book_MaxRewardNeed"));
+		label->SetColor(GetHexColor(state == UnitMaxLvData::NotYet ? "FFFFFF" : "E7D183"));
+	}
 	kLvMaxClassLabel->SetText(GetBookUnitClassName(info, unit.ClassType));
 	kLvMaxClassSpr->SetSprite(GetBookUnitClassTypeSprName(static_cast<int>(unit.ClassType)));
 }

@@ -605,6 +605,23 @@ TEST(Run, SaysBeforehandThatNobodyLearns)
 	EXPECT_FALSE(player.Sees("kNobodyLearnsObj")) << "somebody waits who can still grow";
 }
 
+TEST(Run, SaysBeforehandThatTheBenchIsTooWeak)
+{
+	TeamPlayer player({ .account = Account::Seasoned().ClearedChapters(5).Tickets(AUTO_BATTLE, 0) });
+	player.Prepare(105006);
+	player.Tap("kAutoSetBtn");
+	for (const int64_t uid : player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList)
+		SetLevel(player.Info(), *player.Info().UnitList.Find(uid),
+			GetUnitLevelCap(player.Info(), player.Info().GetUnitData(uid)->Grade));
+	player.Tap("kAutoBattleBtn");
+	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
+	player.Tap("kAutoSetBtnObj");
+	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
+	player.Settle();
+	player.TakePicture("run-weak-bench");
+	EXPECT_EQ(player.Read("kNobodyLearnsObj"), Text("Repeat_BenchTooWeak"));
+}
+
 TEST(Run, EndsWithTheGameOrTheAccount)
 {
 	TeamPlayer player;
