@@ -33,7 +33,8 @@ void ProductSlot::ShowProduct(int index, const StoreRow& row, Callback callBack)
 	if (kLockLabel)
 		kLockLabel->SetKey(GetSoldOutKey(row));
 	if (kTimeLimitObj)
-		kTimeLimitObj->SetActive(row.StoreSubType == eStoreSubType::Shop_Special);
+		kTimeLimitObj->SetActive(
+			row.StoreSubType == eStoreSubType::Shop_Special && !GetRemainTime_TableID(info, row.CkTimeID).empty());
 	if (kFreeObj)
 		kFreeObj->SetActive(IsFree(row) && !IsSoldOut(info, row));
 }
@@ -160,7 +161,8 @@ void UIShopFullListSlot::ShowPackage(bool isSelect)
 {
 	const GameInfo& info = GameInfo::Instance();
 	kPackageObj->SetActive(true);
-	kPackageTitleLabel->SetKey(isSelect ? "Store_SelectProduct_List" : "Store_MainProduct_List");
+	const bool isChoice = isSelect || _tableData->ProductType == eREWARDTYPE::SELECT;
+	kPackageTitleLabel->SetKey(isChoice ? "Store_SelectProduct_List" : "Store_MainProduct_List");
 	if (!isSelect)
 		return ShowRewards(kPackageList, GetContents(info, *_tableData));
 
