@@ -37,8 +37,8 @@ ArenaMatchUserInfoData FindRival(const GameInfo& info)
 static bool IsHeld(const GameInfo& info, int own, int rival)
 {
 	constexpr float kSteepness = 8; // a tenth more power holds two of three
-	const float defence = std::pow(static_cast<float>(own), kSteepness), attack = std::pow(static_cast<float>(rival), kSteepness);
-	return info.Random.Float(0, defence + attack) < defence;
+	const float odds = std::pow(static_cast<float>(own) / static_cast<float>(std::max(rival, 1)), kSteepness);
+	return info.Random.Float(0, 1 + odds) < odds;
 }
 
 RewardData GetDefencePrize(const GameInfo& info, const ArenaBattleLogInfoData& attack)

@@ -61,6 +61,27 @@ TEST_F(Calendar, RivalsTryTheDefenceTeamAtNight)
 	EXPECT_EQ(mailed, static_cast<uint32_t>(3 * prize)) << "what the log had no more room for";
 }
 
+TEST_F(Calendar, AGrownDefenceTeamHoldsMostlyAgainstWeakerRivals)
+{
+	DeckData defence{ .DeckID = Info().GameConfig.ArenaDefDeckID };
+	for (size_t place = 0; place < 4; place++)
+	{
+		Stock().AddReward(eREWARDTYPE::UNIT, std::array{ 7, 19, 21, 49 }[place], 1);
+		UnitData& unit = *Info().UnitList.Find(defence.UnitUIDList[place] = Info().UnitList.Items().back()->UnitUID);
+		unit.Grade = 6, unit.Level = 60, unit.Evolution = 5;
+	}
+	ASSERT_EQ(Server().Proc_ReqSetUnitDeck(defence), 0);
+	int held = 0;
+	for (int night = 0; night < 10; night++)
+	{
+		clock.Advance(kDay);
+		Server().Proc_PassTime();
+		const auto& log = Info().ArenaInfoData->ArenaLogDataList;
+		held += log.back().UserInfoData.bWinFlag + log[log.size() - 2].UserInfoData.bWinFlag;
+	}
+	EXPECT_GE(held, 12);
+}
+
 TEST_F(Calendar, WhatIsOverBeginsAnewHoweverTheTimePasses)
 {
 	const struct
