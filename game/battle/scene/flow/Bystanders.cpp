@@ -29,6 +29,17 @@ static bool IsPortrait(const Lens& lens, const BattleUnit& attacker)
 		dot(lens.rotation * kForward, attacker.Owner().Forward()) < kFromFront;
 }
 
+/// Like a building, a boss may reach beyond the edges behind a fight: whoever is so big would be missed.
+static bool IsBackdrop(const Lens& lens, const BattleUnit& unit, const std::set<const BattleUnit*>& cast)
+{
+	const FramedFigure figure = FigureOf(unit);
+	const auto depth = [&lens](const FramedFigure& other) { return dot(lens.rotation * kForward, other.feet - lens.position); };
+	return unit.IsBoss && std::ranges::none_of(cast, [&](const BattleUnit* other) {
+		const FramedFigure actor = FigureOf(*other);
+		return depth(figure) + figure.halfWidth < depth(actor) || Covers(lens, figure, actor);
+	});
+}
+
 void Bystanders::StartShot(const std::vector<Lens>& shot)
 {
 	EndShot();
@@ -47,9 +58,10 @@ void Bystanders::StartShot(const std::vector<Lens>& shot)
 	for (BattleUnit* unit : battle.Units().ActiveUnitList())
 	{
 		const auto showsWhole = [&, figure = FigureOf(*unit)](const Lens& lens) {
-			return IsWhole(lens, figure) && std::ranges::none_of(cast, [&](const BattleUnit* other) {
+			const auto isCovered = [&](const BattleUnit* other) {
 				return other->IsPlayer() != unit->IsPlayer() && Covers(lens, figure, FigureOf(*other));
-			});
+			};
+			return IsBackdrop(lens, *unit, cast) || (IsWhole(lens, figure) && std::ranges::none_of(cast, isCovered));
 		};
 		if ((cast.contains(unit) && !unit->IsDead()) || unit->IsOnLayer(eLayer::HideUnit) ||
 			(!(isPortrait && unit->IsPlayer()) && std::ranges::all_of(shot, showsWhole)))

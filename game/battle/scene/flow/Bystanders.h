@@ -1,7 +1,8 @@
 /// Takes whoever a shot of an attack would cut off, or leave behind the HUD, out of the picture for as long as it lasts. Sits on
 /// the battle's camera rig.
 ///
-/// A shot that moves is judged as a whole when it begins: nobody appears or goes in full view.
+/// A shot that moves is judged as a whole when it begins: nobody appears or goes in full view. A boss stays as
+/// long as it is behind the fight.
 #pragma once
 
 #include "engine/scene/Object.h"

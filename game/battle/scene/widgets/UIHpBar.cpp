@@ -17,6 +17,8 @@ static constexpr Vec3 kOutOfPicture{ 4000, 4000, 0 };
 static constexpr float kOverTeam = 180;
 static constexpr float kFarthestLift = 90;
 static constexpr float kBarsUnderButtons = 92;
+// What a boss's bar takes up with its skills and the counter of weak hits, from the middle of the screen's upper edge.
+static constexpr float kBossBarLeft = -356, kBossBarRight = 312, kUnderBossBar = 148, kNextBossBar = 108;
 static constexpr size_t kBuffsInRow = 5;
 static constexpr float kBuffRow = 26; // above the bar
 static constexpr Vec2 kHalfBar{ 52, 14 };
@@ -192,6 +194,15 @@ static float AboveHeads(const BattleUnit& unit, const Object& bar, const Vec3& p
 	return height;
 }
 
+/// How far from the screen's upper edge a bar has to stay there.
+static float CoveredAbove(const BattleUnit& unit, float x)
+{
+	const auto bosses = std::ranges::count_if(
+		unit.Stage().GetActiveUnits(), [](const BattleUnit* other) { return other->IsBoss && !other->IsDead(); });
+	const bool isBesideThem = x + kHalfBar.x < kBossBarLeft || x - kHalfBar.x > kBossBarRight;
+	return bosses == 0 || isBesideThem ? kBarsUnderButtons : kUnderBossBar + kNextBossBar * static_cast<float>(bosses - 1);
+}
+
 /// A bar that finds no place near its enemy is out of the picture.
 void UIHpBar::OnLateFrame()
 {
@@ -205,8 +216,8 @@ void UIHpBar::OnLateFrame()
 	const float lowest = kOverTeam - top;
 	if (!unit->IsDrawn() || place.y < lowest)
 		return Owner().SetLocalPosition(kOutOfPicture);
-	// Those in the last row would lie behind the battle's buttons, seen from above.
-	const float highest = top - kBarsUnderButtons - BuffHeight();
+	// Those in the last row would lie behind the battle's buttons or a boss's bar.
+	const float highest = top - CoveredAbove(*unit, place.x) - BuffHeight();
 	place.y = std::min(place.y, highest);
 	const float free = AboveHeads(*unit, Owner(), place);
 	const bool hasPlace = free <= highest && free - place.y < kFarthestLift;

@@ -3,11 +3,14 @@
 #include "engine/animation/TimelinePlayer.h"
 #include "engine/device/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/widget/UIEvents.h"
 #include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/PictureFrame.h"
 #include "game/battle/scene/units/BossUnit.h"
 #include "game/battle/scene/units/UnitAction.h"
 #include "game/battle/scene/widgets/FloatingTexts.h"
+#include "game/battle/scene/widgets/UIHpBar.h"
+#include "game/battle/scene/widgets/WidgetHost.h"
 #include "game/protocol/StageMessages.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/screens/CommonUIManager.h"
@@ -583,6 +586,33 @@ TEST(BattleView, WhoeverJoinsInIsInThePictureAtOnce)
 			}
 	});
 	EXPECT_GT(joined, 0);
+}
+
+TEST(BattleView, AGuardianStaysWhileHisHelperIsStruckWhoseBarIsSeen)
+{
+	BattlePlayer player;
+	player.Start(kBossStage, { .level = 25, .speed = 0, .skipsCutScenes = true });
+	int seen = 0;
+	player.FightToTheEnd([&] {
+		for (const BattleUnit* pupil : player.Battle().Units().AllyUnitList())
+			for (const BattleUnit* struck : pupil->Action().Struck())
+				for (const BossUnit* boss : player.Battle().Units().Bosses())
+				{
+					if (!pupil->Action().IsAway() || struck->IsBoss || boss->IsDead())
+						continue;
+					seen++;
+					EXPECT_FALSE(boss->IsOnLayer(eLayer::HideUnit)) << pupil->TableId << " strikes " << struck->TableId;
+					const UIEvents& events = player.GetWorld().Get<UIEvents>();
+					const Rect counter =
+						events.PixelsOf(*player.Find("kBossHpBar/kWeakDebuffObj")->FindAllInTree<Widget>().front());
+					for (const UIHpBar* bar : WidgetHost::Find()->HpBarRoot().FindAllInTree<UIHpBar>())
+						for (const Widget* part : bar->Owner().FindAllInTree<Widget>())
+						{
+							EXPECT_FALSE(counter.Overlaps(events.PixelsOf(*part))) << struck->TableId;
+						}
+				}
+	});
+	EXPECT_GT(seen, 0);
 }
 
 TEST(BattleView, NobodyWaitsBeforeWhomABlowStrikes)
