@@ -7,7 +7,7 @@
 #include "game/state/ReplayData.h"
 #include "game/ui/lobby/ContentNews.h"
 
-BattleRewards SortBattleRewards(std::span<const RewardData> granted)
+BattleRewards SortBattleRewards(std::span<const RewardData> granted, std::span<const RandomRow* const> once)
 {
 	BattleRewards rewards;
 	for (const RewardData& reward : GetMergeRewardList(granted))
@@ -17,6 +17,22 @@ BattleRewards SortBattleRewards(std::span<const RewardData> granted)
 		else if (reward.Type != eREWARDTYPE::TICKET || reward.Index != static_cast<int>(eTICKETTYPE::AP))
 			rewards.icons.push_back(reward);
 	}
+
+	std::vector<RewardData> first;
+	for (const RandomRow* row : once)
+	{
+		const auto icon = std::ranges::find_if(rewards.icons,
+			[row](const RewardData& reward) { return reward.Type == row->ProductType && reward.Index == row->ProductIndex; });
+		if (icon == rewards.icons.end())
+			continue;
+		first.push_back(*icon);
+		first.back().Value = std::min(icon->Value, row->ProductValue);
+		icon->Value -= first.back().Value;
+		if (icon->Value < 1)
+			rewards.icons.erase(icon);
+	}
+	rewards.firstVictory = first.size();
+	rewards.icons.insert(rewards.icons.begin(), first.begin(), first.end());
 	return rewards;
 }
 

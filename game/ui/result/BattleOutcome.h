@@ -9,14 +9,17 @@
 
 class GameInfo;
 class ReplayData;
+struct RandomRow;
 struct StageRow;
 
 struct BattleRewards
 {
 	std::vector<RewardData> icons; // merged, without gold and AP
 	int64_t gold = 0;
+	size_t firstVictory = 0; // so many icons at the front don't come again
 };
-BattleRewards SortBattleRewards(std::span<const RewardData> granted);
+/// `once` are those that only a first victory brings. They may have been granted in one sum with others.
+BattleRewards SortBattleRewards(std::span<const RewardData> granted, std::span<const RandomRow* const> once = {});
 
 /// Leaves for the lobby the contents that the levels above `beforeLv` up to `afterLv` unlock.
 void QueueRankUpNotices(const GameInfo& info, int beforeLv, int afterLv);

@@ -112,9 +112,10 @@ void UIBattleResultItemListSlot::SetShown(bool isShown)
 	kEffectObj->SetActive(isShown);
 }
 
-void UIBattleResultItemListSlot::InitSlot(int index, const RewardData& reward)
+void UIBattleResultItemListSlot::InitSlot(int index, const RewardData& reward, bool isForFirstVictory)
 {
 	_reveal.Cancel();
+	kFirstObj->SetActive(isForFirstVictory);
 	kItemSlot->UpdateSlot_RewardData(index, reward);
 	SetShown(false);
 }

@@ -45,10 +45,10 @@ private:
 /// A reward that stays hidden until it is revealed. Template: Slot/BattleResultItemListSlot, 96 x 96.
 class UIBattleResultItemListSlot : public FSlot
 {
-	FIELDS(UIBattleResultItemListSlot, kItemSlot, kTweenList, kEffectObj)
+	FIELDS(UIBattleResultItemListSlot, kItemSlot, kTweenList, kEffectObj, kFirstObj)
 
 public:
-	void InitSlot(int index, const RewardData& reward);
+	void InitSlot(int index, const RewardData& reward, bool isForFirstVictory = false);
 	/// Calls back half-way, when the next may begin. A reveal that is stopped never does.
 	void StartEffectPlay(std::function<void()> callback);
 	/// Shows the end of the reveal.
@@ -61,7 +61,7 @@ private:
 
 	UIItemListSlot* kItemSlot = nullptr;
 	std::vector<Tween*> kTweenList;
-	Object* kEffectObj = nullptr;
+	Object *kEffectObj = nullptr, *kFirstObj = nullptr;
 	TaskSlot _reveal;
 };
 

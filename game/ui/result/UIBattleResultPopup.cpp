@@ -34,8 +34,6 @@ void UIBattleResultPopup::InitComponent()
 	_sequence.Cancel();
 	_isFinished = false;
 	_isSkipped = info.AutoBattleData.RunAutoBattle; // nobody sits there to see it count
-	_rewards = SortBattleRewards(info.RewardList);
-	GameInfo::Notes().RewardList.clear();
 	_battleType = info.BattleOrder.BattleType;
 	_result = info.BattleResultData;
 	_playMultipleIndex = info.BattleOrder.SelectMultipleIndex;
@@ -43,6 +41,10 @@ void UIBattleResultPopup::InitComponent()
 	_stage = battle ? battle->Stage() : info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
 	if (!_stage)
 		throw std::runtime_error("There is no stage whose result could be shown.");
+	const bool isFirst = _result.bStageClear && _result.IsFirstClear;
+	_rewards = SortBattleRewards(
+		info.RewardList, isFirst ? info.GameTable->FindAllRandom(_stage->FirstDropID) : std::vector<const RandomRow*>());
+	GameInfo::Notes().RewardList.clear();
 	const bool goesOn = IsLesson() && _result.bStageClear && !info.AutoBattleData.RunAutoBattle;
 	_nextStage = goesOn ? FindNextStage(info, *_stage) : nullptr;
 	_challenge = goesOn ? FindChallengeAfterStory(info, *_stage) : nullptr;
@@ -165,8 +167,9 @@ void UIBattleResultPopup::ShowBonus(Label& label, eAccountOptionType type) const
 void UIBattleResultPopup::UpdateRewardList(size_t count)
 {
 	kGoldLabel->SetText(ToCount(_rewards.gold, true));
-	GrowRows(kRewardItemList, count,
-		[this](UIBattleResultItemListSlot& row, size_t i) { row.InitSlot(static_cast<int>(i), _rewards.icons[i]); });
+	GrowRows(kRewardItemList, count, [this](UIBattleResultItemListSlot& row, size_t i) {
+		row.InitSlot(static_cast<int>(i), _rewards.icons[i], i < _rewards.firstVictory);
+	});
 	kRewardGrid->Reposition();
 	kRewardScollView->contentPivot = count > kRewardPivotCenterCount ? ePivot::Left : ePivot::Center;
 	kRewardScollView->InvalidateBounds();

@@ -98,6 +98,37 @@ TEST(Result, AMissedStarNamesItsGoalAndWhoHasFallen)
 	EXPECT_TRUE(player.Sees("kResultUnitList/kKnockedOutObj"));
 }
 
+TEST(Result, WhatOnlyAFirstVictoryBringsIsMarkedAndStandsApart)
+{
+	using enum eREWARDTYPE;
+	constexpr int kNotes = 101001;
+	TeamPlayer player({ .account = Account().Level(20).Unit(2) });
+	const RandomRow notes{ .ProductType = ITEM, .ProductIndex = kNotes, .ProductValue = 10 };
+	const std::vector<const RandomRow*> once{ &notes };
+	const std::vector<RewardData> granted{ { GOODS, 0, 460 }, { ITEM, kSnack, 1 }, { ITEM, kNotes, 10 }, { ITEM, kNotes, 2 } };
+	const BattleRewards rewards = SortBattleRewards(granted, once);
+	EXPECT_EQ(rewards.firstVictory, 1);
+	EXPECT_EQ(rewards.icons, (std::vector<RewardData>{ { ITEM, kNotes, 10 }, { ITEM, kSnack, 1 }, { ITEM, kNotes, 2 } }));
+
+	for (const bool isFirst : { true, false })
+	{
+		if (isFirst)
+		{
+			player.Prepare(kLesson);
+			player.Tap(player.Row("kUnitFList", 0));
+			player.Tap("kStageStartBtn");
+			player.Tap("StoryPopup/SkipBtn");
+			player.Tap("StorySkipPopup/ConfirmBtn");
+		}
+		else
+			player.Tap("kReplayBtn");
+		const UIBattleResultPopup& result = player.Decide(true);
+		player.WaitUntil([&] { return result.IsResultFinished(); }, "the last row");
+		player.TakePicture(isFirst ? "result-first-victory" : "result-second-victory");
+		EXPECT_EQ(player.Sees("kRewardItemList/kFirstObj"), isFirst);
+	}
+}
+
 TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 {
 	TeamPlayer player({ .account = Account().ClearedChapters(2).Unit(2) });
