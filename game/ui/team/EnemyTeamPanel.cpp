@@ -5,6 +5,7 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
 #include "game/rules/StageNames.h"
+#include "game/rules/StageProgress.h"
 #include "game/rules/UnitSkills.h"
 #include "game/ui/battle/info/BattleInfoPopups.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
@@ -73,6 +74,14 @@ void EnemyTeamPanel::ShowOdds()
 {
 	const int ours = _plan ? GetDeckPower(GameInfo::Instance(), &_plan->deck) : 0;
 	kEnemyTeamPowerLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(ours > 0 && IsTooWeak(ours, _power) ? "bad" : "text"));
+
+	const StageRow* stage = _plan ? _plan->Row() : nullptr;
+	const int most = stage && !IsStageSkip(GameInfo::Instance(), *stage) ? GetStarTeamLimit(GameInfo::Instance(), *stage) : 0;
+	kTeamLimit->SetActive(most > 0);
+	if (most == 0)
+		return;
+	kTeamLimit->UpdateSlot(false, Text("Stage_SmallTeam", most));
+	kTeamLimit->SetMissed(GetDeckUnitCnt(_plan->deck) > most);
 }
 
 void EnemyTeamPanel::ShowStageEnemies()

@@ -46,7 +46,8 @@ class EnemyTeamPanel : public FUnit
 	FIELDS(EnemyTeamPanel, kEnemyRewardToggle, kStage_EnemyInfoRoot, kReward_MissionInfoRoot, kStageLabel, kEnemyTeamPowerLabel,
 		kEnemyCharSlotList, kEnemyNumObjList, kCounterSprList, kEnemyFigureTex, kEnemyArenaRoot, kEnemyArenaTierSpr,
 		kEnemyArenaTierLabel, kEnemyArenaNameLabel, kEnemyArenaScoreLabel, kArenaWinPointLabel, kArenaLosePointLabel,
-		kRewardFList, kMissionRoot, kMissionTitleLabel, kMissionSlotList, kChallangeObj, kChallengeUnit, kTowerInfoBtn)
+		kRewardFList, kMissionRoot, kMissionTitleLabel, kMissionSlotList, kChallangeObj, kChallengeUnit, kTowerInfoBtn,
+		kTeamLimit)
 	OPERATIONS(EnemyTeamPanel, OnClick_TowerInfoBtn)
 
 public:
@@ -54,7 +55,7 @@ public:
 	void ShowFirstPage() { kEnemyRewardToggle->SetTab(0); }
 	/// Hidden for the arena's defence team.
 	void SetEnemyTeamInfo(PlanRef plan);
-	/// Red is the power of a team against which the player's mostly loses.
+	/// Red is the power of a team against which the player's mostly loses, and a star for which his own is too large.
 	void ShowOdds();
 
 private:
@@ -77,6 +78,7 @@ private:
 	Sprite* kEnemyArenaTierSpr = nullptr;
 	FList* kRewardFList = nullptr;
 	std::vector<UIBattleDetailMissionSlot*> kMissionSlotList;
+	UIBattleDetailMissionSlot* kTeamLimit = nullptr; // beside the enemies, since the goals are on the other page
 	UIBattleDetailDungeonChallengeUnit* kChallengeUnit = nullptr;
 	PlanRef _plan;
 	std::vector<RewardInfoData> _rewardDataList;

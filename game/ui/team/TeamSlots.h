@@ -15,6 +15,8 @@ class UIBattleDetailMissionSlot : public FSlot
 
 public:
 	void UpdateSlot(bool cleared, std::string_view text);
+	/// Red, while the team cannot reach it.
+	void SetMissed(bool isMissed);
 
 private:
 	Sprite* kSprite = nullptr;

@@ -5,8 +5,10 @@
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/widgets/UIBuffIcon.h"
 #include "game/characters/rendering/FaceShading.h"
+#include "game/rules/BattlePlan.h"
 #include "game/rules/BattleRules.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/StageNames.h"
 #include "game/rules/Stages.h"
 #include "game/ui/battle/hud/HudParts.h"
 #include "game/ui/common/skills/UIPauseUnitInfo.h"
@@ -62,12 +64,22 @@ void UIGamePausePopup::InitComponent()
 
 	_showsEnemies = false;
 	SetActive(kUnitTypeToggle, !_activeEnemyUnitList.empty());
+	ShowStarGoal(battle.Stage());
 	kUnitTypeToggle->SetTab(0);
 	kSkillBuffTab->SetTab(Skill);
 	kWeakDebuffToolTip->SetActive(false);
 	LobbyUnitManager::Instance().Init(*kLobbyUnit);
 	ChangeCharacter(0);
 	kUnitList->RefreshAllItem();
+}
+
+void UIGamePausePopup::ShowStarGoal(const StageRow* stage)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const std::vector<std::string> goals = stage ? GetStarGoals(info, *stage) : std::vector<std::string>();
+	kStarGoal->SetActive(!goals.empty());
+	if (!goals.empty())
+		kStarGoal->UpdateSlot(IsStageSkip(info, *stage), goals.back());
 }
 
 void UIGamePausePopup::CloseUI()

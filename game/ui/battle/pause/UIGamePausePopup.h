@@ -11,6 +11,7 @@
 #include "game/ui/common/skills/ToolTips.h"
 #include "game/ui/common/skills/UIActionBtnUnit.h"
 #include "game/ui/common/skills/UISkillInfoUnit.h"
+#include "game/ui/team/TeamSlots.h"
 
 /// A buff that stands on a unit, with its turns and its value. Template: Slot/BuffEffectInfoSlot.
 class UIBuffEffectInfoSlot : public FSlot
@@ -30,7 +31,7 @@ class UIGamePausePopup : public FComponent
 	FIELDS(UIGamePausePopup, kUnitTypeToggle, kUnitList, kNameLabel, kRareUnit, kRareSpr, kRareLabel, kDispositionSpr, kClassSpr,
 		kAttriSpr, kHpBar, kHpLabel, kAllyBGObj, kEnemyBGObj, kSkillBuffTab, kLobbyUnit, kWeakDebuffObj, kWeakDebuffLabel,
 		kWeakDebuffToolTip, kSkillRootObj, kUnitSkillGrid, kUnitSkillSlotList, kSkillInfo, kBuffNoneObj, kBuffInfoRoot,
-		kBuffInfoListInstance, kBuffCntLabel, kDeffCntLabel, kStageIntoBtn)
+		kBuffInfoListInstance, kBuffCntLabel, kDeffCntLabel, kStageIntoBtn, kStarGoal)
 	OPERATIONS(UIGamePausePopup, OnClick_ToLobby, OnClick_BuffInfo, OnClick_WeakDebuff, OnClick_StageIntoBtn)
 
 public:
@@ -61,6 +62,7 @@ private:
 	const BattleUnit& SelectedUnit() const { return *Page()[static_cast<size_t>(_selectUnitIdx)]; }
 	void ChangeCharacter(int index);
 	Task ShowFigure(const Fighter& unit);
+	void ShowStarGoal(const StageRow* stage);
 	void SetUnitInfoUI(const BattleUnit& unit) const;
 	void SetSkillUI(const BattleUnit& unit) const;
 	void SetBuffUI(const BattleUnit& unit) const;
@@ -80,6 +82,7 @@ private:
 	Grid* kUnitSkillGrid = nullptr;
 	std::vector<UIActionBtnUnit*> kUnitSkillSlotList;
 	UISkillInfoUnit* kSkillInfo = nullptr;
+	UIBattleDetailMissionSlot* kStarGoal = nullptr; // the last one, which asks for most
 
 	std::vector<BattleUnit*> _activeAllyUnitList, _activeEnemyUnitList; // figures live as long as the scene
 	bool _showsEnemies = false;

@@ -6,6 +6,7 @@
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/StageEnemies.h"
+#include "game/rules/StageProgress.h"
 #include "tests/support/model/BattleGame.h"
 
 #include <gtest/gtest.h>
@@ -349,6 +350,39 @@ TEST_F(SampleBattles, TheSecondChapterIsWonByTrainingAndNotByLuck)
 																										  << Log();
 		EXPECT_LE(Play(Lesson(1, 5), Team(team, { 0, 10 })).winPercent, 40) << Log(); // whom only their battles have taught
 	}
+}
+
+TEST_F(SampleBattles, AStarForASmallTeamIsAQuestionOfWhomToTakeAlong)
+{
+	constexpr std::array<int, 4> kWithoutHealer{ kMika, kRen, kNina, kMomo };
+	int lessons = 0;
+	for (const StageRow& stage : info.GameTable->Stages)
+	{
+		if (GetStarTeamLimit(info, stage) != 3)
+			continue;
+		lessons++;
+		for (const auto& four : { kFirstTeam, kWithoutHealer })
+		{
+			std::vector<int> stars; // of a hundred battles, by who stays at home
+			for (size_t absent = 0; absent < 4; absent++)
+			{
+				auto team = Team(four, { 0, 40 });
+				team.erase(team.begin() + static_cast<ptrdiff_t>(absent));
+				PrepareStage(stage.ID, team);
+				const BattleSetup setup = MakeBattleSetup(info);
+				int all = 0;
+				for (uint64_t seed = 0; seed < 50; seed++)
+				{
+					BattleModel model(setup, seed);
+					all += FightBattle(model) == BattleWin && model.GetStars() == stage.StarMaxCnt;
+				}
+				stars.push_back(all * 2);
+			}
+			EXPECT_GE(std::ranges::max(stars), 40) << stage.ID << " is out of reach\n" << Log();
+			EXPECT_LE(std::ranges::min(stars), std::ranges::max(stars) / 2) << stage.ID << " is won by any three\n" << Log();
+		}
+	}
+	EXPECT_GT(lessons, 0);
 }
 
 TEST_F(SampleBattles, SuggestedPowerRisesThroughTheStory)

@@ -98,6 +98,23 @@ TEST(Result, AMissedStarNamesItsGoalAndWhoHasFallen)
 	EXPECT_TRUE(player.Sees("kResultUnitList/kKnockedOutObj"));
 }
 
+TEST(Result, AStarForASmallTeamIsNamedBeforeTheBattleAndAfterIt)
+{
+	constexpr int kSmallTeam = 102001;
+	TeamPlayer player;
+	for (StageClearData& clear : player.Info().StageClearList.Mutable())
+		clear.StarCnt = std::min(clear.StarCnt, 2);
+	player.Prepare(kSmallTeam);
+	player.Tap("kAutoSetBtn");
+	EXPECT_TRUE(player.Sees("kTeamLimit"));
+	player.Tap("kStageStartBtn");
+	player.WaitForBattle();
+	const UIBattleResultPopup& result = player.Decide(true); // and nobody has fallen
+	player.WaitUntil([&] { return result.IsResultFinished(); }, "the last row");
+	EXPECT_EQ(player.Read("kMissedStarLabel"), Text("Result_StarGoal", 3, Text("StageMission_SmallTeam", 3)));
+	EXPECT_EQ(player.Info().StageClearList.Look(kSmallTeam)->StarCnt, 2);
+}
+
 TEST(Result, WhatOnlyAFirstVictoryBringsIsMarkedAndStandsApart)
 {
 	using enum eREWARDTYPE;
