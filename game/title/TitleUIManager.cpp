@@ -67,22 +67,17 @@ static void Remember(eLANGUAGE language)
 	FSaveData::Instance().Save();
 }
 
-static bool HasAgreed() { return FSaveData::Instance().GetValueToBoolean(eSAVETYPE::TERMSOFUSE, false); }
-
-/// Until the terms are agreed to: whoever slipped could not read them.
-static bool IsLanguageOpen() { return !HasAgreed() && AppMgr::Instance().ConfigData._initLanguage == eInitLanguage::System; }
-
 /// The player's choice, or that of the build, or else that of the device.
 void TitleUIManager::ChooseLanguage()
 {
 	FSaveData& saved = FSaveData::Instance();
-	_asksLanguage = IsLanguageOpen();
 	eLANGUAGE language = eLANGUAGE::ENG;
 	if (saved.HasKey(eSAVETYPE::LANGUAGE))
 		language = static_cast<eLANGUAGE>(saved.GetValueToInteger(eSAVETYPE::LANGUAGE, 0));
 	else
 	{
 		const eInitLanguage initial = AppMgr::Instance().ConfigData._initLanguage;
+		_asksLanguage = initial == eInitLanguage::System;
 		if (initial != eInitLanguage::System)
 			language = static_cast<eLANGUAGE>(static_cast<int>(initial) - 1);
 		else
@@ -216,13 +211,19 @@ void TitleUIManager::OnClick_Start()
 
 void TitleUIManager::OnClick_Progress()
 {
-	_asksLanguage = IsLanguageOpen();
-	if (HasAgreed() || _asksLanguage)
+	if (FSaveData::Instance().GetValueToBoolean(eSAVETYPE::TERMSOFUSE, false))
 		_titlePopup->HideTouchToStartProgress();
-	if (_patch.TakeServerChange() || _asksLanguage)
+	if (_patch.TakeServerChange())
 		StartTask(Begin());
 	else
 		_patch.GoOn();
+}
+
+void TitleUIManager::OnClick_Language()
+{
+	_asksLanguage = true;
+	_titlePopup->HideTouchToStartProgress();
+	StartTask(Begin()); // the content has texts of its own in each language
 }
 
 void TitleUIManager::OnClick_AccountConnect()

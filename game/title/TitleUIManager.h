@@ -58,6 +58,8 @@ public:
 	void OnClick_Start();
 	/// Goes on after the terms, or after a patch that ended early.
 	void OnClick_Progress();
+	/// Asks for the language again, and then for the terms.
+	void OnClick_Language();
 	/// Connects first where needed, and opens the screen for account codes.
 	void OnClick_AccountConnect();
 
@@ -97,7 +99,7 @@ private:
 	eTitleStateType _titleStateType = eTitleStateType::NONE;
 	Ref<UITitlePopup> _titlePopup;
 	bool _isTitleInit = false;
-	bool _asksLanguage = false;
+	bool _asksLanguage = false; // nobody has chosen one yet, or the player wants another
 
 	TitleChecks _checks{ *this };
 	TitlePatch _patch{ *this };

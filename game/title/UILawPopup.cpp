@@ -1,5 +1,6 @@
 #include "game/title/UILawPopup.h"
 
+#include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
 #include "game/screens/Overlays.h"
 #include "game/screens/Widgets.h"
@@ -26,6 +27,7 @@ void UILawPopup::Renewal()
 {
 	kTitleLabel->SetText(Text("Terms_Title"));
 	kAgreeLabel->SetText(Text("Terms_Agree"));
+	kLanguageLabel->SetText(Text("LANGUAGE_" + std::string(EnumName(FLocalizeString::Instance().Language()))));
 	if (!_isOpen)
 		return;
 	kTermsofUseLabel->SetText(Text("Terms_Txt"));
@@ -54,4 +56,11 @@ void UILawPopup::OnClick_OKBtn()
 	FSaveData::Instance().Save();
 	if (TitleUIManager* title = TitleUIManager::Instance())
 		title->OnClick_Progress();
+}
+
+void UILawPopup::OnClick_LanguageBtn()
+{
+	CloseUI();
+	if (TitleUIManager* title = TitleUIManager::Instance())
+		title->OnClick_Language();
 }

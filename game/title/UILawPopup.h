@@ -6,9 +6,9 @@
 
 class UILawPopup : public FComponent
 {
-	FIELDS(UILawPopup, kAgreeLabel, kTermsofUseScrollView, kTermsofUseLabel, kPrivacyPolicyScrollView, kPrivacyPolicyLabel,
-		kTermsArrow, kPrivacyArrow)
-	OPERATIONS(UILawPopup, OnClick_OKBtn)
+	FIELDS(UILawPopup, kAgreeLabel, kLanguageLabel, kTermsofUseScrollView, kTermsofUseLabel, kPrivacyPolicyScrollView,
+		kPrivacyPolicyLabel, kTermsArrow, kPrivacyArrow)
+	OPERATIONS(UILawPopup, OnClick_OKBtn, OnClick_LanguageBtn)
 
 public:
 	void InitComponent() override;
@@ -21,8 +21,11 @@ public:
 
 private:
 	void OnClick_OKBtn();
+	/// For whoever cannot read the terms, because his choice slipped.
+	void OnClick_LanguageBtn();
 
 	Label* kAgreeLabel = nullptr;
+	Label* kLanguageLabel = nullptr;
 	ScrollView* kTermsofUseScrollView = nullptr;
 	Label* kTermsofUseLabel = nullptr;
 	ScrollView* kPrivacyPolicyScrollView = nullptr;

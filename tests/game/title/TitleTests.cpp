@@ -22,13 +22,16 @@ TEST(Title, TheFirstStartAsksForLanguageTermsAndDownload)
 {
 	Surroundings around;
 	TitlePlayer player(around);
+	player.TapText("Español");
 	player.Tap("LanguageSelectPopup/ApplyBtn");
-	player.Tap("LawPopup/CloseBtn"); // he cannot read them, so the language is asked again
+	player.Tap("LawPopup/CloseBtn");
 	player.Tap("TitlePopup/kBtnProgress");
-	player.Tap("LanguageSelectPopup/ApplyBtn");
 	player.WaitFor("LawPopup/OkBtn");
 	player.Restart();
+	player.Tap("LawPopup/LanguageBtn"); // he cannot read them
+	player.TapText("English");
 	player.Tap("LanguageSelectPopup/ApplyBtn");
+	player.WaitForText("I agree");
 	player.Tap("LawPopup/OkBtn");
 	player.WaitForMessage(Text("Msg_Additional_Download_Data", FormatSize(around.bytes)));
 	player.Continue();
