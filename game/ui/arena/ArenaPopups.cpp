@@ -110,7 +110,8 @@ void UIArenaNewSeasonPopup::Renewal()
 		kTierScoreLabel->SetText(ToCount(_score));
 	}
 	const std::vector<int>& banned = info.ServerData.BanUnitIDList;
-	kBanLabel->SetText(Text(banned.empty() ? "RTArena_Global_Ban_None" : "RTArena_Global_Ban"));
+	const std::string firstTier = GetArenaTierName(info, info.GameConfig.ArenaBanUnitTierMin);
+	kBanLabel->SetText(banned.empty() ? Text("RTArena_Global_Ban_None") : Text("RTArena_Global_Ban_From", firstTier));
 	GrowRows(kBanSlotList, banned.size(),
 		[&](UIItemListSlot& slot, size_t i) { slot.UpdateSlot(static_cast<int>(i), eREWARDTYPE::UNIT, banned[i], 1); });
 	kBanGrid->Reposition();

@@ -281,6 +281,7 @@ TEST_F(OnlineArena, ANewSeasonShowsTheOldRecordAndCannotBeSkipped)
 	arena.UserEndTime = DateTime(2026, 3, 2);
 	arena.Score = 432;
 	arena.Tier = 8;
+	player.Info().ServerData.BanUnitIDList = { 7 };
 	server.Answer(
 		StageC2S::ReqArenaSeasonStart, "{'product_': " + kGems + ", 'rec_': {'endTM_': " + Packed(DateTime(2026, 3, 9)) + "}}");
 	player.Tap("ArenaBtn");
@@ -294,6 +295,7 @@ TEST_F(OnlineArena, ANewSeasonShowsTheOldRecordAndCannotBeSkipped)
 	player.WaitFor("ArenaNewSeasonPopup/kBanRoot");
 	player.Wait(0.5f);
 	player.TakePicture("arena-new-season");
+	EXPECT_EQ(player.Read("ArenaNewSeasonPopup/kBanLabel"), "Resting this season from Gold 1 up") << "In Silver everybody plays.";
 	player.Tap("StartBtn");
 	player.WaitUntilGone<UIArenaNewSeasonPopup>();
 	EXPECT_TRUE(player.CanTap("SearchBtn"));
