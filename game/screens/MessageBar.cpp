@@ -62,32 +62,29 @@ static float ShareCovered(const Rect& area, const Rect& bar)
 	return width > 0 && height > 0 ? width * height / (area.width * area.height) : 0;
 }
 
-/// In units from the middle of the screen: near the middle of its side, unless too much would be covered there.
-static Vec2 FindPlace(const Widget& bar, eBarSide side)
+/// In units from the middle of the screen: always in its middle, where the player looks for it, and near its side unless too much
+/// would be covered there.
+static float FindHeight(const Widget& bar, eBarSide side)
 {
-	constexpr float kEdge = 80, kStep = 8, kSideStep = 40, kGap = 4;
+	constexpr float kEdge = 80, kStep = 8, kGap = 4;
 	constexpr float kWayCost = 0.0005f; // of a unit, against the share of a button that is covered
 	World& world = bar.GetWorld();
 	const UIKit& kit = world.Get<UIKit>();
 	const std::vector<Rect> inUse = PlacesInUse(world, bar.Owner().FindAbove<Panel>());
 	const float pixels = kit.PixelsPerUnit();
-	const Vec2 middle = kit.ScreenSize() / 2.0f, end = middle / pixels - Vec2(kEdge);
-	const Vec2 size = bar.Size() + Vec2(2 * kGap);
-	const float sideways = std::max(0.0f, end.x - size.x / 2), inward = side == eBarSide::Lower ? 1.0f : -1.0f;
-	Vec2 best(0);
-	float leastCost = std::numeric_limits<float>::max();
-	for (float way = 0; way <= 2 * end.y; way += kStep)
-		for (float x = -std::floor(sideways / kSideStep) * kSideStep; x <= sideways; x += kSideStep)
-		{
-			const Vec2 place(x, inward * (way - end.y));
-			const Vec2 corner = middle + (place - size / 2.0f) * pixels;
-			const Rect there{ corner.x, corner.y, size.x * pixels, size.y * pixels };
-			float cost = (way + std::abs(x)) * kWayCost;
-			for (const Rect& area : inUse)
-				cost += ShareCovered(area, there);
-			if (cost < leastCost)
-				best = place, leastCost = cost;
-		}
+	const Vec2 middle = kit.ScreenSize() / 2.0f, size = (bar.Size() + Vec2(2 * kGap)) * pixels;
+	const float end = middle.y / pixels - kEdge, inward = side == eBarSide::Lower ? 1.0f : -1.0f;
+	float best = 0, leastCost = std::numeric_limits<float>::max();
+	for (float way = 0; way <= 2 * end; way += kStep)
+	{
+		const float height = inward * (way - end);
+		const Vec2 corner = middle + Vec2(0, height * pixels) - size / 2.0f;
+		float cost = way * kWayCost;
+		for (const Rect& area : inUse)
+			cost += ShareCovered(area, { corner.x, corner.y, size.x, size.y });
+		if (cost < leastCost)
+			best = height, leastCost = cost;
+	}
 	return best;
 }
 
@@ -98,5 +95,5 @@ void ShowOnBar(Label& label, const std::string& text, eBarSide side)
 	Object& bar = *label.Owner().Parent();
 	Widget& widget = *bar.Find<Widget>();
 	widget.SetWidth(static_cast<int>(label.PrintedSize().x) + kMargins);
-	bar.SetLocalPosition(Vec3(FindPlace(widget, side), 0));
+	bar.SetLocalPosition(Vec3(0, FindHeight(widget, side), 0));
 }
