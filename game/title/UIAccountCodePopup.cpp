@@ -51,7 +51,7 @@ void UIAccountCodePopup::Leave(std::function<void()> leave)
 {
 	if (!WouldLoseAccount())
 		return leave();
-	AskConfirm(Text("NoticeTitle"), Text("ManageAccount_Leave_Desc"), [self = Ref(this), leave = std::move(leave)] {
+	AskLoss(Text("NoticeTitle"), Text("ManageAccount_Leave_Desc"), [self = Ref(this), leave = std::move(leave)] {
 		if (self)
 			leave();
 	});
@@ -129,9 +129,10 @@ void UIAccountCodePopup::OnClick_NewUser()
 {
 	if (RefuseOffline())
 		return;
-	const std::string text = Text(WouldLoseAccount() ? "ManageAccount_NewAccount_Loss" : "ManageAccount_NewAccount_Desc");
-	AskConfirm(Text("NoticeTitle"), text, [this] {
+	const auto start = [this] {
 		CloseUI();
 		Title().StartLoginWithNewAccount();
-	});
+	};
+	WouldLoseAccount() ? AskLoss(Text("NoticeTitle"), Text("ManageAccount_NewAccount_Loss"), start)
+					   : AskConfirm(Text("NoticeTitle"), Text("ManageAccount_NewAccount_Desc"), start);
 }

@@ -150,7 +150,8 @@ static void AskForUserID(std::string_view descKey, std::function<void()> confirm
 		.desc = Text(descKey),
 		.placeholder = Text("MainOption_AccountDelectCode_Desc"),
 		.showText = UserID(),
-		.maxLength = 30 };
+		.maxLength = 30,
+		.isLoss = true };
 	FManager::Instance().ShowUI<UIInputFieldPopup>([question, confirmed](UIInputFieldPopup& popup) {
 		popup.SetData(question, [&popup, confirmed](const std::string& typed) {
 			if (typed != UserID())
@@ -186,7 +187,7 @@ void UIOptionAccountUnit::OnClick_DeleteAccountBtn()
 {
 	if (RefuseOffline())
 		return;
-	AskConfirm(Text("MainOption_AccountDelete"), Text("MainOption_AccountDelete_Desc"),
+	AskLoss(Text("MainOption_AccountDelete"), Text("MainOption_AccountDelete_Desc"),
 		[] { AskForUserID("MainOption_AccountDeleteCode", DeleteAccount); });
 }
 

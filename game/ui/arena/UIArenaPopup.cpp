@@ -85,7 +85,7 @@ void UIArenaDefenceListSlot::OnClick_Revenge()
 	if (_data.RevengeTime < GetCurrentServerTime(info))
 		return ShowTimeOutMessage(info);
 	if (CanAttack(info))
-		AskConfirm(Text("NoticeTitle"), Text("ArenaDefenceFail_Revenge_Desc"),
+		AskLoss(Text("NoticeTitle"), Text("ArenaDefenceFail_Revenge_Desc"),
 			[record = _data] { Send_ReqArenaEnemySearch(&record, false).Then(FManager::Instance(), OnAck_Revenge); });
 }
 

@@ -10,5 +10,5 @@ void CloseEdited(FComponent& form, bool isEdited)
 		if (self)
 			FManager::Instance().HideUI(*self);
 	};
-	isEdited ? AskConfirm(Text("NoticeTitle"), Text("Popup_LeaveEdited"), close) : close();
+	isEdited ? AskLoss(Text("NoticeTitle"), Text("Popup_LeaveEdited"), close) : close();
 }

@@ -24,7 +24,8 @@ void UIInputFieldPopup::SetData(Question question, std::function<void(const std:
 	kInput->placeholder->SetText(_question.placeholder);
 
 	const std::optional<RewardData>& cost = _question.cost;
-	SetActive(kConfirmBtn, !cost);
+	SetActive(kConfirmBtn, !cost && !_question.isLoss);
+	SetActive(kLossBtn, !cost && _question.isLoss);
 	SetActive(kPriceBtn, cost.has_value());
 	if (cost)
 		kPrice->UpdateSlot_RewardData(*cost);

@@ -12,7 +12,7 @@
 
 class UIInputFieldPopup : public FComponent
 {
-	FIELDS(UIInputFieldPopup, kDescLabel, kExtraLabel, kInput, kConfirmBtn, kPriceBtn, kPrice)
+	FIELDS(UIInputFieldPopup, kDescLabel, kExtraLabel, kInput, kConfirmBtn, kLossBtn, kPriceBtn, kPrice)
 	OPERATIONS(UIInputFieldPopup, OnClick_Confirm, InputFieldChangeValue)
 
 public:
@@ -24,6 +24,7 @@ public:
 		std::string showText;           // something to copy down; mostly nothing
 		int maxLength = 0;              // in 16-bit units; some more may be typed, so that the answer can name the limit
 		std::optional<RewardData> cost; // asked for each answer
+		bool isLoss = false;            // with a red button, for what cannot be undone
 	};
 	void SetData(Question question, std::function<void(const std::string& text)> answered);
 
@@ -38,6 +39,7 @@ private:
 	Label* kExtraLabel = nullptr;
 	InputField* kInput = nullptr;
 	Button* kConfirmBtn = nullptr;
+	Button* kLossBtn = nullptr;
 	Button* kPriceBtn = nullptr;
 	UIPriceUnit* kPrice = nullptr;
 	Question _question;

@@ -156,7 +156,7 @@ void EventBoxTab::OnClick_Next()
 		return next();
 	FManager::Instance().ShowUI<UIMessagePopup>([next](UIMessagePopup& popup) {
 		popup.SetData(Text("NoticeTitle"), Text("Event_Gacha_ChangeDesc"));
-		popup.SetYesNoButton(Text("Event_Gacha_ProgressChange"), Text("Cancel"), next);
+		popup.SetLossButton(Text("Event_Gacha_ProgressChange"), Text("Cancel"), next);
 	});
 }
 

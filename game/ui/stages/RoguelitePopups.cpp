@@ -33,7 +33,7 @@ void UIRougeliteStartResetPopup::Renewal()
 
 void UIRougeliteStartResetPopup::OnClick_ResetBtn()
 {
-	AskConfirm(Text("NoticeTitle"), Text("Roguelite_Reset_Desc"), [self = Ref<UIRougeliteStartResetPopup>(*this)] {
+	AskLoss(Text("NoticeTitle"), Text("Roguelite_Reset_Desc"), [self = Ref<UIRougeliteStartResetPopup>(*this)] {
 		if (self)
 			self->StartTask(self->Reset());
 	});

@@ -191,7 +191,7 @@ void UIPortalSummonResultPopup::OnClick_TutorialRe()
 	};
 	if (std::ranges::none_of(_resultData.RewardList, isLegend))
 		return DrawAgain();
-	AskConfirm(Text("NoticeTitle"), Text("Portal_Summon_Tutorial_GiveUpLegend"), [self = Ref(this)] {
+	AskLoss(Text("NoticeTitle"), Text("Portal_Summon_Tutorial_GiveUpLegend"), [self = Ref(this)] {
 		if (self)
 			self->DrawAgain();
 	});

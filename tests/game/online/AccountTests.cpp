@@ -34,7 +34,7 @@ struct Accounts : testing::Test
 	void TypeUserID(const std::string& id)
 	{
 		player.Type("InputFieldPopup/kInput", id);
-		player.Tap("InputFieldPopup/kConfirmBtn");
+		player.Tap("InputFieldPopup/kLossBtn");
 	}
 	void EnterCode(const std::string& code, const std::string& password)
 	{
@@ -165,7 +165,7 @@ TEST_F(Accounts, AGuestKeepsHisAccountThroughErrorsAndUntilANewOneIsMade)
 	player.Tap("kAccountConnectBtn");
 	player.Tap("NewUserBtn");
 	player.WaitForText(Text("ManageAccount_NewAccount_Loss"));
-	player.Tap("MessagePopup/kYesBtn");
+	player.Tap("MessagePopup/kLossBtn");
 	player.Acknowledge(message);
 	EXPECT_TRUE(HasSent(LoginC2S::ReqAccountAuthLogin, R"("uuid_":0)"));
 
@@ -236,7 +236,7 @@ TEST_F(Accounts, LinksComeAndGoButTheLastStaysAndDeletionNeedsTheServersYes)
 	{
 		isRefused ? servers.Refuse(GlobalC2S::ReqAccountDelete, 110002) : servers.Answer(GlobalC2S::ReqAccountDelete, "{}");
 		player.Tap("DeleteAccountBtn");
-		Confirm();
+		player.Tap("MessagePopup/kLossBtn");
 		TypeUserID("77");
 		player.Wait(1);
 		EXPECT_EQ(player.Info().HasAccount(), isRefused);

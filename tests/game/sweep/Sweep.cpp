@@ -73,7 +73,7 @@ void Sweep::Close(FComponent& screen)
 		FManager::Instance().HideUI(screen);
 	_player.Settle();
 	// What the test has changed would be lost, or the rest of a story.
-	for (const char* yes : { "MessagePopup/kYesBtn", "StorySkipPopup/ConfirmBtn" })
+	for (const char* yes : { "MessagePopup/kLossBtn", "StorySkipPopup/ConfirmBtn" })
 		if (Shown() != nullptr && _player.CanTap(yes))
 			_player.Tap(yes);
 	_player.WaitUntil([this] { return Shown() == nullptr; }, "the back key to close it");

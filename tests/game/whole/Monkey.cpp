@@ -32,7 +32,8 @@ static bool IsFighting() { return BattleManager::Find() && !BattleManager::Find(
 static Object* WayOutOfBattle(Player& player)
 {
 	if (IsFighting())
-		for (const char* button : { "MessagePopup/kYesBtn", "GamePausePopup/LeaveBtn", "DravixPlayPopup/PauseBtn" })
+		for (const char* button :
+			{ "MessagePopup/kYesBtn", "MessagePopup/kLossBtn", "GamePausePopup/LeaveBtn", "DravixPlayPopup/PauseBtn" })
 			if (player.CanTap(button))
 				return player.Find(button);
 	return nullptr;

@@ -90,5 +90,7 @@ void UIGamePausePopup::OnClick_ToLobby()
 	const auto leave = [] { BattleManager::Instance().PauseGoToLobby(); };
 	if (type == QUEST_PREVIEW)
 		return leave();
-	AskConfirm(Text("Game_Exit"), GetLeaveQuestion(info, type), leave, {});
+	const std::string question = GetLeaveQuestion(info, type);
+	const bool costsTheTry = type == QUEST_ARENA_BATTLE || type == QUEST_SCHOOL_RAID;
+	costsTheTry ? AskLoss(Text("Game_Exit"), question, leave) : AskConfirm(Text("Game_Exit"), question, leave);
 }

@@ -80,10 +80,12 @@ void UISchoolMemberDetailPopup::OnClick_MemberListBtn(int index)
 
 void UISchoolMemberDetailPopup::Confirm(eMemberAction action, const std::string& question)
 {
-	AskConfirm(Text("NoticeTitle"), question, [self = Ref(this), action] {
+	const auto send = [self = Ref(this), action] {
 		if (self)
 			self->Send(action);
-	});
+	};
+	const bool canBeUndone = action != SchoolQuit && action != SchoolExile && action != ClassChangePresident;
+	canBeUndone ? AskConfirm(Text("NoticeTitle"), question, send) : AskLoss(Text("NoticeTitle"), question, send);
 }
 
 static bool CheckIsAlone()
@@ -100,7 +102,7 @@ void UISchoolMemberDetailPopup::AskDisband()
 	if (!CheckIsAlone())
 		return;
 	const UIInputFieldPopup::Question question{ Text("NoticeTitle"), Text("School_SchoolDisbandPopup"),
-		Text("School_SchoolDisbandDesc"), ToArgument(GameInfo::Instance().SchoolData->SchoolName), kLongestAnswer, {} };
+		Text("School_SchoolDisbandDesc"), ToArgument(GameInfo::Instance().SchoolData->SchoolName), kLongestAnswer, {}, true };
 	const auto answered = [self = Ref(this)](const std::string& text) {
 		if (text != GameInfo::Instance().SchoolData->SchoolName)
 			ShowSchoolToast("OnAck_SchoolTestMessage_10");

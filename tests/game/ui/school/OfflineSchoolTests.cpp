@@ -122,7 +122,7 @@ TEST(School, BackKeyEndsTheTypingBeforeItClosesTheForm)
 	player.Tap("MessagePopup/kNoBtn");
 	EXPECT_TRUE(player.SeesText("Tea at four"));
 	Back(player);
-	player.Tap("MessagePopup/kYesBtn");
+	player.Tap("MessagePopup/kLossBtn");
 	player.WaitUntilGone<UISchoolClubJoinCreatePopup>();
 }
 
@@ -203,10 +203,10 @@ TEST_F(SchoolMember, DisbandsOnlyAloneAndByTheExactName)
 	school.NowMember = 1;
 	disband();
 	player.Type("kInput", "bellringers");
-	player.Tap("kConfirmBtn");
+	player.Tap("kLossBtn");
 	player.WaitForText(Text("OnAck_SchoolTestMessage_10"));
 	player.Type("kInput", "BellRingers");
-	player.Tap("kConfirmBtn");
+	player.Tap("kLossBtn");
 	player.WaitFor("SchoolPopup/kLock");
 	EXPECT_FALSE(player.Screen<UISchoolMemberDetailPopup>());
 }
@@ -233,7 +233,7 @@ TEST_F(SchoolMember, PresidentRenamesDeclinesExpelsHandsOverAndLeaves)
 		player.Tap(*player.Row("kMemberFList", row).FindChild("ManageBtn"));
 		player.Tap("DropdownBtn");
 		player.TapText(Text(action));
-		player.Tap("MessagePopup/kYesBtn");
+		player.Tap("MessagePopup/kLossBtn");
 		player.WaitForText(toast);
 		player.WaitUntilGone<UISchoolMemberDetailPopup>();
 	};

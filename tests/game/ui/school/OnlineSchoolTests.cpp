@@ -231,7 +231,7 @@ TEST_F(OnlineSchool, WhoIsExpelledWhileExpellingHearsOfHisOwnFate)
 	player.Tap(*player.Row("kMemberFList", 0).FindChild("ManageBtn"));
 	player.Tap("DropdownBtn");
 	player.TapText(Text("School_SchoolExile"));
-	player.Tap("MessagePopup/kYesBtn");
+	player.Tap("MessagePopup/kLossBtn");
 	player.WaitForText(Text("Tbl_SchoolChatSystem_Desc_3", "Tester"));
 	Confirm();
 	player.WaitUntilGone<UISchoolManagementPopup>();
@@ -279,7 +279,7 @@ TEST_F(OnlineSchool, LostGradeSendsNothingMore)
 	player.Tap("DropdownBtn");
 	player.TapText(Text("School_SchoolExile"));
 	server.Push(SchoolS2C::NotiSchoolClubMemberGradeSet, "{'infos_': [{'uid_': 77, 'val_': 1}]}");
-	player.Tap("MessagePopup/kYesBtn");
+	player.Tap("MessagePopup/kLossBtn");
 	player.Settle();
 	EXPECT_FALSE(player.Sees("kMemberTypeListArrowObj"));
 	EXPECT_EQ(server.CountOf(SchoolC2S::ReqSchoolClubOut), 0);

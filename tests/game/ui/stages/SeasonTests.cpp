@@ -306,7 +306,7 @@ TEST_F(OnlineArena, CollectsRecordsAndTakesRevenge)
 	AddDefenceRecords(player.Info());
 	player.Tap("ArenaBtn");
 	player.Tap("kRevengeObj");
-	player.Tap("kYesBtn");
+	player.Tap("kLossBtn");
 	player.WaitFor<UIBattleDetailPopup>();
 	EXPECT_NE(server.received.back().arguments.find("1000"), std::string::npos);
 	FManager::Instance().HideUI();
@@ -326,7 +326,7 @@ TEST_F(OnlineArena, ARevengeOnSomebodyWhoIsGoneLeadsBackToTheLobby)
 	server.Refuse(StageC2S::ReqArenaEnemySearch, 112012);
 	player.Tap("ArenaBtn");
 	player.Tap("kRevengeObj");
-	player.Tap("kYesBtn");
+	player.Tap("kLossBtn");
 	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
 	player.Tap("MessagePopup/kOkBtn");
 	player.WaitUntilGone<UIArenaPopup>();
@@ -449,7 +449,7 @@ TEST_F(Online, TheRogueliteOffersTheServersCards)
 	player.Tap("BattleBtn");
 	player.Tap("PreviewBtn");
 	player.Tap("kResetBtn");
-	player.Tap("kYesBtn");
+	player.Tap("kLossBtn");
 	player.Tap("SelectBtn");
 	player.WaitFor<UIRogueliteSelectCardPopup>();
 	player.TakePicture("roguelite-cards");

@@ -602,8 +602,8 @@ TEST(Summon, TheTutorialDrawsOnTheClientUntilThePlayerAccepts)
 	EXPECT_FALSE(player.Sees("kReBtn") || player.Sees("kCloseBtn") || player.CanTap("PortalSummonResultPopup/BackBtn"));
 	const std::vector<RewardData> first = info.PortalResultData.RewardList;
 	player.Tap("TutorialReBtn");
-	if (player.Sees("MessagePopup/kYesBtn")) // a legend was among them
-		player.Tap("MessagePopup/kYesBtn");
+	if (player.Sees("MessagePopup/kLossBtn")) // a legend was among them
+		player.Tap("MessagePopup/kLossBtn");
 	EXPECT_NE(info.PortalResultData.RewardList, first);
 	EXPECT_EQ(info.PortalResultData.RewardList.size(), 10u);
 	player.Tap("TutorialConfirmBtn");
@@ -633,7 +633,7 @@ TEST(Summon, ALegendIsNotSentAwayUnasked)
 	EXPECT_EQ(drawn, lucky);
 	player.Tap("TutorialReBtn");
 	player.TakePicture("tutorial-legend");
-	player.Tap("MessagePopup/kYesBtn");
+	player.Tap("MessagePopup/kLossBtn");
 	EXPECT_NE(drawn, lucky);
 }
 

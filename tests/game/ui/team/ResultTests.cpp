@@ -311,7 +311,7 @@ TEST(Result, OfARaidShowsTheDamageAndStartsAgain)
 	player.WaitUntil([] { return BattleManager::Find()->Model().Field().RaidTotalDamage > 1000; }, "some damage");
 	player.Tap("PauseBtn");
 	player.Tap("GamePausePopup/LeaveBtn");
-	player.Tap("kYesBtn");
+	player.Tap("kLossBtn");
 	player.WaitFor("BattleResultPopup/kRewardItemList"); // whoever leaves has earned a little
 	player.WaitFor("kReplayBtn");
 	info.ServerData.SchoolRaidEndTime = GetCurrentServerTime(info);

@@ -95,7 +95,7 @@ TEST_F(Options, AVolumeIsHeardAtOnceAndKeptOnlyIfSaved)
 	player.WaitUntilGone<UIMessagePopup>();
 	EXPECT_NEAR(Music(), full / 2, 0.01f);
 	player.PressBack();
-	player.Tap("kYesBtn");
+	player.Tap("kLossBtn");
 	player.WaitUntilGone<UIOptionPopup>();
 	EXPECT_EQ(Music(), full);
 
