@@ -262,6 +262,15 @@ void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 	AddDeckUnits(info, plan, fitting);
 }
 
+int CountFreePlaces(const GameInfo& info, const BattlePlan& plan)
+{
+	if (FindFreeSlot(plan) == kNoSlot)
+		return 0;
+	BattlePlan filled = plan;
+	AutoFillDeck(info, filled, ListPickerUnits(info, plan, {}, true).eligible);
+	return GetDeckUnitCnt(filled.deck) - GetDeckUnitCnt(plan.deck);
+}
+
 static void FillAnew(const GameInfo& info, BattlePlan& plan)
 {
 	SetDeckUnits(plan, {});

@@ -26,6 +26,8 @@ std::optional<int> ToggleDeckUnit(const GameInfo& info, BattlePlan& plan, const 
 void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& units);
 /// The same with the first candidates that make a team which the stage lets in, as far as there are any.
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
+/// How many more could join, of those whom the player has.
+int CountFreePlaces(const GameInfo& info, const BattlePlan& plan);
 /// Whether a team that is filled anew would be stronger, because somebody has joined or grown since.
 bool HasFallenBehind(const GameInfo& info, const BattlePlan& plan);
 /// Puts the strongest team in the place of a full one. False if that would be no gain.

@@ -3,7 +3,7 @@
 #include "engine/widget/UIKit.h"
 #include "game/base/Application.h"
 #include "game/base/Formats.h"
-#include "game/rules/BattlePlan.h"
+#include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
 
@@ -33,8 +33,17 @@ static bool LacksDefender(const GameInfo& info, const BattlePlan& plan)
 		team, [](const UnitData* unit) { return unit && unit->TableData->ClassType == eClassType::Class_DEF; });
 }
 
+/// By which a team that was too weak would have grown at once.
+static int CountMissing(const GameInfo& info, const BattlePlan& plan)
+{
+	const bool isEnough = GetDeckPower(info, &plan.deck) >= GetStageEnemies(info, plan).power;
+	return isEnough || plan.IsRoguelite() ? 0 : CountFreePlaces(info, plan);
+}
+
 int GetDefeatPage(const GameInfo& info, const BattlePlan& plan)
 {
+	if (CountMissing(info, plan) > 0)
+		return 0;
 	const StageEnemies enemies = GetStageEnemies(info, plan);
 	int enemyLevel = 0;
 	for (const StageMonsterRow* monster : enemies.monsters)
@@ -58,12 +67,27 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan)
 	const bool isEnough = own >= suggested;
 	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isEnough ? "good" : "bad"));
 	const bool isForLackOfDefenders = isEnough && LacksDefender(info, plan);
-	const std::string advice = isForLackOfDefenders ? Text("Defeat_NoDefender") : ElementAdvice(info, plan);
+	const int missing = CountMissing(info, plan);
+	const std::string advice = missing > 0 ? Text("Defeat_FreePlaces", missing)
+		: isForLackOfDefenders             ? Text("Defeat_NoDefender")
+										   : ElementAdvice(info, plan);
 	kElementLabel->SetText(advice.empty() ? Text(Format("Guide_1_2_{0}_Desc", GetDefeatPage(info, plan))) : advice);
+	_stage = plan.Row();
+	kTeamBtn->SetActive(missing > 0);
+	kTrainBtn->SetActive(missing == 0);
 }
 
 void GoToTraining()
 {
 	GameInfo::Notes().SetLobbyOpenUI(eMoveToUI::Unit);
+	Application::Instance().LoadScene(eSceneType::Lobby);
+}
+
+void GoToPreparation(const StageRow& stage)
+{
+	ScreenNotes& notes = GameInfo::Notes();
+	notes.SetLobbyOpenUI(stage.Type, &stage);
+	notes.LobbyOpenStageTableID = stage.ID;
+	notes.IsLobbyStagePrepared = true;
 	Application::Instance().LoadScene(eSceneType::Lobby);
 }

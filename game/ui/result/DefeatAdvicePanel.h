@@ -6,23 +6,30 @@
 
 struct BattlePlan;
 class GameInfo;
+struct StageRow;
 
 /// Home to the pupils, where most of the advice can be followed.
 void GoToTraining();
+/// Home to the list of lessons, with the preparation for this one above it.
+void GoToPreparation(const StageRow& stage);
 
-/// Of the guide's pages on defeats, the one that helps this team most: 1 for levels, 2 for cores, 3 for elements.
+/// Of the guide's pages on defeats, the one that helps this team most: 1 for levels, 2 for cores, 3 for elements. 0 if none
+/// does, because others should have come along.
 int GetDefeatPage(const GameInfo& info, const BattlePlan& plan);
 
 class DefeatAdvicePanel : public FUnit
 {
-	FIELDS(DefeatAdvicePanel, kSuggestedLabel, kOwnLabel, kElementLabel)
-	OPERATIONS(DefeatAdvicePanel, OnClick_TrainBtn)
+	FIELDS(DefeatAdvicePanel, kSuggestedLabel, kOwnLabel, kElementLabel, kTrainBtn, kTeamBtn)
+	OPERATIONS(DefeatAdvicePanel, OnClick_TrainBtn, OnClick_TeamBtn)
 
 public:
 	void Show(const BattlePlan& plan);
 
 private:
 	void OnClick_TrainBtn() { GoToTraining(); }
+	void OnClick_TeamBtn() { GoToPreparation(*_stage); }
 
 	Label *kSuggestedLabel = nullptr, *kOwnLabel = nullptr, *kElementLabel = nullptr;
+	Object *kTrainBtn = nullptr, *kTeamBtn = nullptr;
+	const StageRow* _stage = nullptr;
 };

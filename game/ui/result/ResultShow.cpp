@@ -79,7 +79,7 @@ Task UIBattleResultPopup::PlayResult()
 	{
 		const int page = GetDefeatPage(info, MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList));
 		const std::string knownKey = "DefeatAdvice." + std::to_string(info.UserData.UUID);
-		if (info.Settings.Store().GetInt(knownKey, 0) != page) // what he has read already, the result says in a line
+		if (page > 0 && info.Settings.Store().GetInt(knownKey, 0) != page) // what he has read already, the result says in a line
 		{
 			info.Settings.Store().SetInt(knownKey, page);
 			const TaskHandle advice = Manager().ShowUI<UIGuideStageFailedPopup>([page](UIGuideStageFailedPopup& popup) {

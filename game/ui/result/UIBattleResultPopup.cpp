@@ -241,10 +241,7 @@ void UIBattleResultPopup::OnClick_NextBtn()
 	const GameInfo& info = GameInfo::Instance();
 	if (!IsWorthALook(MakeStagePlan(info, _nextStage->ID, info.BattleOrder.SelectChallengeMissionList)))
 		return Send_StageStart(_nextStage->ID, NextMultiple(*_nextStage));
-	GameInfo::Notes().SetLobbyOpenUI(_battleType, _nextStage);
-	GameInfo::Notes().LobbyOpenStageTableID = _nextStage->ID;
-	GameInfo::Notes().IsLobbyStagePrepared = true;
-	GoToLobby();
+	GoToPreparation(*_nextStage);
 }
 
 void UIBattleResultPopup::CloseUI()

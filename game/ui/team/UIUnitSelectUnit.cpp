@@ -80,6 +80,18 @@ void UIUnitSelectUnit::RefreshUnit()
 	UpdateUnit();
 }
 
+/// Whether the button for automatic teams is worth a tap. A small team that is strong enough is left alone: some lessons want
+/// one.
+static bool CanBeStronger(const GameInfo& info, const BattlePlan& plan)
+{
+	const int placed = GetDeckUnitCnt(plan.deck);
+	if (plan.IsRoguelite() || placed == 0)
+		return false;
+	if (placed >= plan.maxCount)
+		return HasFallenBehind(info, plan);
+	return IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power) && CountFreePlaces(info, plan) > 0;
+}
+
 void UIUnitSelectUnit::UpdateUnit()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -96,7 +108,7 @@ void UIUnitSelectUnit::UpdateUnit()
 	kAutoSetBtn->Owner().FindBelow("Label")->Find<Label>()->SetKey(caption);
 	const bool isRated = !_plan->IsRoguelite(); // whose pupils have no power of their own
 	kAutoSetBtn->SetEnabled(!isFull || isRated);
-	kStrongerObj->SetActive(isFull && isRated && HasFallenBehind(info, *_plan));
+	kStrongerObj->SetActive(CanBeStronger(info, *_plan));
 	kSelectClearBtn->SetEnabled(placed > 0);
 }
 

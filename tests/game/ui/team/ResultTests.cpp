@@ -146,9 +146,15 @@ TEST(Result, WhatOnlyAFirstVictoryBringsIsMarkedAndStandsApart)
 	}
 }
 
+/// Nobody else could have come along.
+static Account WithOnly(int unit, int level = 1)
+{
+	return Account().ClearedChapters(2).With([](GameInfo& info) { info.UnitList.clear(); }).Unit(unit, level);
+}
+
 TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 {
-	TeamPlayer player({ .account = Account().ClearedChapters(2).Unit(2) });
+	TeamPlayer player({ .account = WithOnly(2) });
 	const int64_t ap = player.Tickets(AP);
 	player.Prepare(103006);
 	player.Tap(player.Row("kUnitFList", 0));
@@ -162,7 +168,7 @@ TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 	player.Tap("GuideStageFailedPopup/OkBtn");
 	player.WaitUntilGone<UIGuideStageFailedPopup>();
 	player.TakePicture("result-defeat");
-	player.WaitUntil([&] { return player.CanTap("kDefeatAdvice/TrainBtn"); }, "the way to training");
+	player.WaitUntil([&] { return player.CanTap("kDefeatAdvice/kTrainBtn"); }, "the way to training");
 	EXPECT_EQ(Inspect(player.Screen<UIBattleResultPopup>()->Owner()), kNoFlaws);
 	EXPECT_FALSE(player.Sees("kNextBtn"));
 	EXPECT_EQ(player.Tickets(AP), ap);
@@ -171,13 +177,34 @@ TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 	player.Decide(false);
 	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
 	player.Info().ContentsOpenList = { &player.Info().GameClientTable->ContentOpenConds[0] }; // it waits until he has trained
-	player.Tap("kDefeatAdvice/TrainBtn");
+	player.Tap("kDefeatAdvice/kTrainBtn");
 	EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr) << "the same advice again";
 	player.WaitFor("UnitPopup");
 	player.Settle();
 	EXPECT_EQ(player.Read("UnitPopup/kBottomRoot/kNameLabel"), Text("Unit_2_Name")) << "who has lost, not whoever comes first";
 	player.PressBack();
 	player.WaitFor("ContentsOpenPopup");
+}
+
+TEST(Result, WhoeverWentAloneIsToldToTakeOthersAlong)
+{
+	TeamPlayer player({ .account = WithOnly(2).Unit(2).Unit(3).Unit(4) });
+	player.Prepare(103006);
+	player.Tap(player.Row("kUnitFList", 0));
+	player.Settle();
+	EXPECT_TRUE(player.Sees("kStrongerObj"));
+	player.TakePicture("alone-before");
+	player.Tap("kStageStartBtn");
+	player.WaitForResult();
+	player.WaitUntil([&] { return player.CanTap("kDefeatAdvice/kTeamBtn"); }, "the way to the team");
+	EXPECT_TRUE(player.SeesText(Text("Defeat_FreePlaces", 2))) << "two of his pupils are the same";
+	EXPECT_EQ(Inspect(player.Screen<UIBattleResultPopup>()->Owner()), kNoFlaws);
+	player.TakePicture("alone-after");
+	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
+	player.Tap("kDefeatAdvice/kTeamBtn");
+	player.Tap("BattleDetailPopup/kAutoSetBtn");
+	player.Settle();
+	EXPECT_FALSE(player.Sees("kStrongerObj")) << "it is still too weak, but complete";
 }
 
 TEST(Result, TrainingOpensWhatTheLostTeamCanTakeNext)
@@ -192,7 +219,7 @@ TEST(Result, TrainingOpensWhatTheLostTeamCanTakeNext)
 	for (const auto& each : cases)
 	{
 		SCOPED_TRACE(each.what);
-		Account account = Account().ClearedChapters(2).Goods(eGOODSTYPE::GOLD, 1'000'000).Item(101001, 50).Unit(2, each.level);
+		Account account = WithOnly(2, each.level).Goods(eGOODSTYPE::GOLD, 1'000'000).Item(101001, 50);
 		for (int copy = 0; copy < each.copies; copy++)
 			account.Unit(2);
 		TeamPlayer player({ .account = account });
@@ -238,7 +265,7 @@ TEST(Result, ADefeatsAdviceBeginsWithWhatTheTeamLacked)
 	};
 	for (const auto& [stage, unit, level, page] : cases)
 	{
-		TeamPlayer player({ .account = Account().ClearedChapters(2).Unit(unit, level) });
+		TeamPlayer player({ .account = WithOnly(unit, level) });
 		player.Prepare(stage);
 		player.Tap(player.Row("kUnitFList", 0));
 		player.Tap("kStageStartBtn");
