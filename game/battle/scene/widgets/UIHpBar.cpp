@@ -18,7 +18,7 @@ static constexpr float kOverTeam = 180;
 static constexpr float kFarthestLift = 90;
 static constexpr float kBarsUnderButtons = 92;
 // What a boss's bar takes up with its skills and the counter of weak hits, from the middle of the screen's upper edge.
-static constexpr float kBossBarLeft = -356, kBossBarRight = 312, kUnderBossBar = 148, kNextBossBar = 108;
+static constexpr float kBossBarLeft = -356, kBossBarRight = 312, kBossBarBottom = 148, kNextBossBar = 108;
 static constexpr size_t kBuffsInRow = 5;
 static constexpr float kBuffRow = 26; // above the bar
 static constexpr Vec2 kHalfBar{ 52, 14 };
@@ -200,7 +200,7 @@ static float CoveredAbove(const BattleUnit& unit, float x)
 	const auto bosses = std::ranges::count_if(
 		unit.Stage().GetActiveUnits(), [](const BattleUnit* other) { return other->IsBoss && !other->IsDead(); });
 	const bool isBesideThem = x + kHalfBar.x < kBossBarLeft || x - kHalfBar.x > kBossBarRight;
-	return bosses == 0 || isBesideThem ? kBarsUnderButtons : kUnderBossBar + kNextBossBar * static_cast<float>(bosses - 1);
+	return bosses == 0 || isBesideThem ? kBarsUnderButtons : kBossBarBottom + kNextBossBar * static_cast<float>(bosses - 1);
 }
 
 /// A bar that finds no place near its enemy is out of the picture.
