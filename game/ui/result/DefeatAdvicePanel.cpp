@@ -7,22 +7,51 @@
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
 
-/// The element that most of the enemies are weak against, and whoever of the team is weak against most of them.
+static std::string NamesOf(const std::vector<const UnitData*>& units)
+{
+	std::string names;
+	for (const UnitData* unit : units)
+		names += (names.empty() ? "" : ", ") + Text(unit->TableData->Name);
+	return names;
+}
+
+/// The element that most of the enemies are weak against, if nobody has it, and whoever is weak against most of them.
 static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
 {
 	using enum eUnitAttributeType;
 	const std::vector<eUnitAttributeType> enemies = GetEnemyAttributes(info, plan);
 	const auto most = static_cast<int>(enemies.size() / 2);
-	std::string advice, names;
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	std::string advice;
 	for (const eUnitAttributeType type : { Destruction, Technique, Agility, Balance })
-		if (const Matchup matchup = GetMatchup(info, type, enemies); matchup.strong > most)
+		if (GetMatchup(info, type, enemies).strong > most &&
+			std::ranges::none_of(team, [type](const UnitData* unit) { return unit->TableData->AttributeType == type; }))
 			advice = Text("Defeat_BestElement", Text(EnumText(type)));
-	for (const UnitData* unit : GetDeckUnits(info, plan.deck))
-		if (unit && GetMatchup(info, unit->TableData->AttributeType, enemies).weak > most)
-			names += (names.empty() ? "" : ", ") + Text(unit->TableData->Name);
-	if (!names.empty())
-		advice += (advice.empty() ? "" : "\n") + Text("Defeat_WeakPupils", names);
+	std::vector<const UnitData*> weak;
+	std::ranges::copy_if(team, std::back_inserter(weak),
+		[&](const UnitData* unit) { return GetMatchup(info, unit->TableData->AttributeType, enemies).weak > most; });
+	if (!weak.empty())
+		advice += (advice.empty() ? "" : "\n") + Text("Defeat_WeakPupils", NamesOf(weak));
 	return advice;
+}
+
+static int HighestLevel(const StageEnemies& enemies)
+{
+	int highest = 0;
+	for (const StageMonsterRow* monster : enemies.monsters)
+		highest = std::max(highest, monster->Level);
+	return highest;
+}
+
+/// Those who have hardly learnt anything, beside others who have.
+static std::vector<const UnitData*> ListBeginners(const GameInfo& info, const BattlePlan& plan)
+{
+	const int enemyLevel = HighestLevel(GetStageEnemies(info, plan));
+	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	const size_t size = team.size();
+	std::erase_if(team,
+		[&](const UnitData* unit) { return unit->Level * 2 >= enemyLevel || unit->Level >= GetUnitLevelCap(info, unit->Grade); });
+	return team.size() < size ? team : std::vector<const UnitData*>();
 }
 
 /// Attackers alone have much power, but fall first in a long battle.
@@ -45,9 +74,7 @@ int GetDefeatPage(const GameInfo& info, const BattlePlan& plan)
 	if (CountMissing(info, plan) > 0)
 		return 0;
 	const StageEnemies enemies = GetStageEnemies(info, plan);
-	int enemyLevel = 0;
-	for (const StageMonsterRow* monster : enemies.monsters)
-		enemyLevel = std::max(enemyLevel, monster->Level);
+	const int enemyLevel = HighestLevel(enemies);
 	// Rare pupils have much power before they have learnt anything.
 	const bool isTooWeak = IsTooWeak(GetDeckPower(info, &plan.deck), enemies.power);
 	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
@@ -68,8 +95,10 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan)
 	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isEnough ? "good" : "bad"));
 	const bool isForLackOfDefenders = isEnough && LacksDefender(info, plan);
 	const int missing = CountMissing(info, plan);
+	const std::vector<const UnitData*> beginners = ListBeginners(info, plan);
 	const std::string advice = missing > 0 ? Text("Defeat_FreePlaces", missing)
 		: isForLackOfDefenders             ? Text("Defeat_NoDefender")
+		: !beginners.empty()               ? Text("Defeat_TrainFirst", NamesOf(beginners))
 										   : ElementAdvice(info, plan);
 	kElementLabel->SetText(advice.empty() ? Text(Format("Guide_1_2_{0}_Desc", GetDefeatPage(info, plan))) : advice);
 	_stage = plan.Row();

@@ -117,7 +117,7 @@ void UIBattleDetailPopup::OnClick_RecommendBtn()
 		self->Renewal();
 	};
 	Manager().ShowUI<UIBattleRecommendPopup>(
-		[advice = _plan->recommended, setTeam](UIBattleRecommendPopup& popup) { popup.SetData(advice, setTeam); });
+		[plan = _plan, setTeam](UIBattleRecommendPopup& popup) { popup.SetData(plan, setTeam); });
 }
 
 void UIBattleDetailPopup::OnClick_TutorialFirstUnitSelect(int slotIndex)

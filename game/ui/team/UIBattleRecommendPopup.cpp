@@ -1,6 +1,8 @@
 #include "game/ui/team/UIBattleRecommendPopup.h"
 
+#include "game/base/Formats.h"
 #include "game/rules/DeckEditing.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
@@ -55,11 +57,12 @@ void UIBattleRecommendPopup::OnAwake()
 	};
 }
 
-void UIBattleRecommendPopup::SetData(const std::vector<const StageCharRecRow*>& tableDataList, SetTeam setTeam)
+void UIBattleRecommendPopup::SetData(PlanRef plan, SetTeam setTeam)
 {
-	_stringID = tableDataList.at(0)->StringID;
-	_recommendUnitTIDList = GetRecommendedIds(tableDataList, eRecType::Unit);
-	_recommendTeamTIDList = GetRecommendedIds(tableDataList, eRecType::Team);
+	_plan = std::move(plan);
+	_stringID = _plan->recommended.at(0)->StringID;
+	_recommendUnitTIDList = GetRecommendedIds(_plan->recommended, eRecType::Unit);
+	_recommendTeamTIDList = GetRecommendedIds(_plan->recommended, eRecType::Team);
 	_setTeam = std::move(setTeam);
 }
 
@@ -111,16 +114,26 @@ std::vector<UnitRef> UIBattleRecommendPopup::OwnedTeam() const
 	return team;
 }
 
+/// The advice does not know how far the player's pupils have come.
+std::string UIBattleRecommendPopup::QuestionFor(const std::vector<UnitRef>& team) const
+{
+	const GameInfo& info = GameInfo::Instance();
+	const bool isComplete = team.size() == _recommendTeamTIDList.size();
+	const std::string& question =
+		Text(isComplete ? "StageRecPick_TeamSet_FormationConfirm" : "StageRecPick_TeamSet_NotOwnedChar");
+	BattlePlan advised = *_plan;
+	SetDeckUnits(advised, team);
+	const int power = GetDeckPower(info, &advised.deck), own = GetDeckPower(info, &_plan->deck);
+	return power >= own ? question : Text("StageRecPick_TeamSet_Weaker", ToCount(power), ToCount(own)) + "\n" + question;
+}
+
 void UIBattleRecommendPopup::OnClick_SetTeam()
 {
 	const std::vector<UnitRef> team = OwnedTeam();
-	const bool isComplete = team.size() == _recommendTeamTIDList.size();
-	AskConfirm(Text("NoticeTitle"),
-		Text(isComplete ? "StageRecPick_TeamSet_FormationConfirm" : "StageRecPick_TeamSet_NotOwnedChar"),
-		[self = Ref<UIBattleRecommendPopup>(this), team] {
-			if (!self)
-				return;
-			Notify(self->_setTeam, team);
-			self->CloseUI();
-		});
+	AskConfirm(Text("NoticeTitle"), QuestionFor(team), [self = Ref<UIBattleRecommendPopup>(this), team] {
+		if (!self)
+			return;
+		Notify(self->_setTeam, team);
+		self->CloseUI();
+	});
 }

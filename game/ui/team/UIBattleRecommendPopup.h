@@ -1,6 +1,7 @@
 /// The advice for a stage: characters worth bringing, and a whole team that one button puts into the deck.
 #pragma once
 
+#include "game/rules/BattlePlan.h"
 #include "game/ui/slots/UICharListSlot.h"
 
 /// A recommended character with the reason.
@@ -42,8 +43,8 @@ class UIBattleRecommendPopup : public FComponent
 
 public:
 	using SetTeam = std::function<void(const std::vector<UnitRef>&)>;
-	/// At least one row. The tab of a kind of advice that the stage lacks is locked.
-	void SetData(const std::vector<const StageCharRecRow*>& tableDataList, SetTeam setTeam);
+	/// For a stage with advice. The tab of a kind that it lacks is locked.
+	void SetData(PlanRef plan, SetTeam setTeam);
 
 	void InitComponent() override;
 	void Renewal() override;
@@ -54,6 +55,7 @@ protected:
 private:
 	void ArrangeCards(int count);
 	std::vector<UnitRef> OwnedTeam() const;
+	std::string QuestionFor(const std::vector<UnitRef>& team) const;
 	void OnClick_SetTeam();
 
 	FTab* kTab = nullptr;
@@ -63,6 +65,7 @@ private:
 	std::vector<UIRecommendTeamUnit*> kTeamUnitList;
 	Label* kTeamDescLabel = nullptr;
 	Button* kTeamSetBtn = nullptr;
+	PlanRef _plan;
 	int _stringID = 0;
 	std::vector<int> _recommendUnitTIDList, _recommendTeamTIDList;
 	SetTeam _setTeam;

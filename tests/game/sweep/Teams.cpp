@@ -122,10 +122,10 @@ static const Visits visits = {
 	Arena(eBattleSettingType::ARENA_ATTACK).As("Arena"),
 	Arena(eBattleSettingType::ARENA_DEFENCE).As("Defence"),
 	Visit<UIUnitLinkSkillSelectPopup>([](auto& popup) { popup.SetData(Plan(), {}); }),
-	Visit<UIBattleRecommendPopup>([](auto& popup) { popup.SetData(Plan()->recommended, {}); }),
-	Visit<UIBattleRecommendPopup>([](auto& popup) { popup.SetData(Plan()->recommended, {}); })
-		.As("Team")
-		.Then([](Player& player) { player.Tap("TeamTab"); }),
+	Visit<UIBattleRecommendPopup>([](auto& popup) { popup.SetData(Plan(), {}); }),
+	Visit<UIBattleRecommendPopup>([](auto& popup) { popup.SetData(Plan(), {}); }).As("Team").Then([](Player& player) {
+		player.Tap("TeamTab");
+	}),
 	Visit<UIAutoBattleSetupPopup>([](auto& popup) { popup.SetData(Plan()); }),
 	Visit<UIAutoBattleTargetPopup>(
 		[](auto& popup) { popup.SetData(eAutoBattleTargetType::BossFirst, eAutoBattleTargetType::AdvantageElement, {}); }),

@@ -1,5 +1,6 @@
 #include "game/base/Formats.h"
 #include "game/requests/SchoolRequests.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Growth.h"
 #include "game/rules/Levels.h"
@@ -205,6 +206,29 @@ TEST(Result, WhoeverWentAloneIsToldToTakeOthersAlong)
 	player.Tap("BattleDetailPopup/kAutoSetBtn");
 	player.Settle();
 	EXPECT_FALSE(player.Sees("kStrongerObj")) << "it is still too weak, but complete";
+}
+
+TEST(Result, ATeamThatWasAdvisedButNeverTrainedIsSeenThrough)
+{
+	constexpr int kMika = 15, kRen = 13, kYoru = 54, kMomo = 2, kGuardian = 101006;
+	TeamPlayer player(
+		{ .account = WithOnly(kRen, 14).Unit(21, 11).Unit(1, 10).Unit(7, 10).Unit(kMika).Unit(kYoru, 12).Unit(kMomo) });
+	const BattlePlan& plan = player.Prepare(kGuardian);
+	player.Tap("kAutoSetBtn");
+	const int own = GetDeckPower(player.Info(), &plan.deck);
+	player.Tap("kRecommendBtn");
+	player.Tap("TeamTab");
+	player.Tap("kTeamSetBtn");
+	player.Settle();
+	player.TakePicture("advice-weaker");
+	EXPECT_TRUE(player.SeesText(ToCount(own))) << "more than the advised team has";
+	player.Tap("kYesBtn");
+	player.Tap("kStageStartBtn");
+	player.Decide(false);
+	player.WaitUntil(
+		[&] { return player.SeesText(Text("Defeat_TrainFirst", Text("Unit_15_Name") + ", " + Text("Unit_2_Name"))); },
+		"those who were never trained");
+	player.TakePicture("advice-lost");
 }
 
 TEST(Result, TrainingOpensWhatTheLostTeamCanTakeNext)
