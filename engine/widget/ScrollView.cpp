@@ -139,13 +139,20 @@ void ScrollView::SetDragAmount(float x, float y)
 	GetPanel().SetClipOffset(glm::round(GetPanel().ClipOffset()));
 }
 
+/// Panels rest on whole pixels, so at the end a part of one may be missing.
+static float ShareOf(float moved, float room)
+{
+	if (room <= 0.5f)
+		return 0;
+	return moved > room - 1 ? 1 : Clamp01(moved / room);
+}
+
 Vec2 ScrollView::DragAmount() const
 {
 	const Bounds& content = ContentBounds();
 	const Rect view = View();
 	const Vec2 room = Vec2(content.Size()) - view.Size();
-	return { room.x > 0.5f ? Clamp01((view.x - content.lowest.x) / room.x) : 0,
-		room.y > 0.5f ? Clamp01((content.highest.y - view.Top()) / room.y) : 0 };
+	return { ShareOf(view.x - content.lowest.x, room.x), ShareOf(content.highest.y - view.Top(), room.y) };
 }
 
 void ScrollView::UpdateBars()

@@ -204,6 +204,16 @@ TEST_F(Lists, LetGoWhenTheScreenIsBlocked)
 	EXPECT_FALSE(view.IsDragging());
 }
 
+TEST_F(Lists, ReachTheirEndAlsoWhereItIsNoWholePixel)
+{
+	ScrollView& view = AddList(4);
+	view.GetPanel().SetBaseClipRegion({ 0, 0, 300, 393.4f });
+	view.ResetPosition();
+	Drag({ 0, -100 }, { 0, 100 }, 0.5f);
+	screen.Run(2);
+	EXPECT_EQ(view.DragAmount().y, 1) << "else an arrow promises more below";
+}
+
 TEST_F(Lists, StandStillWhenAllFits)
 {
 	ScrollView& view = AddList(3);
