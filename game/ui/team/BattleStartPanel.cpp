@@ -3,6 +3,7 @@
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Arena.h"
 #include "game/rules/BattleStart.h"
+#include "game/rules/DeckEditing.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/RepeatRules.h"
@@ -192,15 +193,27 @@ void BattleStartPanel::ChangeMultiple(int step)
 	SetStartButton();
 }
 
+/// Where a try is lost with the battle, and nothing asks for a small team.
+static bool IsOnlyWorseWithFreePlaces(const BattlePlan& plan)
+{
+	return plan.IsArena() || plan.setting == eBattleSettingType::SCHOOLRAID || plan.setting == eBattleSettingType::TACTICS;
+}
+
 void BattleStartPanel::OnClick_StartBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (_plan->IsArena() && !IsCheckArenaSeason(info))
 		return;
 	const eBattleStartCheckType result = StartTypeChecker(info, *_plan);
-	const auto start = [self = Ref<BattleStartPanel>(this)] {
+	const auto launch = [self = Ref<BattleStartPanel>(this)] {
 		if (self)
 			self->Run(LaunchBattle(*self->_plan, false));
+	};
+	const auto start = [launch, missing = IsOnlyWorseWithFreePlaces(*_plan) ? CountFreePlaces(info, *_plan) : 0] {
+		if (missing > 0)
+			AskConfirm(Text("NoticeTitle"), Text("Deck_Ask_FreePlaces", missing), launch);
+		else
+			launch();
 	};
 	if (!ConfirmStart(result, start))
 		StageStartFailed(info, *_plan, result);
