@@ -305,6 +305,14 @@ MaterialSlotData MaterialChoice::Listed(size_t index) const
 	return material;
 }
 
+int MaterialChoice::CountShortage(const GameInfo& info) const
+{
+	int shortage = _step.kind == eGrowth::Grade ? PreviewGrowth(info, _step, {}).pieceLimit : 0;
+	for (const MaterialSlotData& material : _materialList)
+		shortage -= std::min(material.HaveCount, shortage);
+	return shortage;
+}
+
 int MaterialChoice::ChosenCountOf(const MaterialSlotData& material) const
 {
 	int count = 0;

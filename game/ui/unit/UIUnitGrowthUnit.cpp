@@ -192,23 +192,38 @@ void UIUnitGrowthUnit::ToastBesideMaterials(std::string_view key)
 	ShowToast(Text(key));
 }
 
+/// What to do about a lack of materials.
+static std::string HintFor(const GrowthStep& step, const ItemTbLRow* wanted, int shortage)
+{
+	if (shortage > 0)
+		return Text("Growth_GradeMaterials_Hint", shortage, step.unit->Grade);
+	if (wanted && step.kind == eGrowth::Skill)
+		return Text("Growth_SkillMaterials_Hint", Text(step.unit->TableData->Name), Text(wanted->Name));
+	return Text("Growth_NoMaterials_Hint");
+}
+
 void UIUnitGrowthUnit::RefreshMaterialSelectPopup(bool fromStart)
 {
 	const GameInfo& info = GameInfo::Instance();
 	_choice.Rebuild(info, _step, info.UnitUpgradeMaterialFilter, kMatSlotList.size());
+	const ItemTbLRow* wanted = FindMaterialItem(info, _step);
+	const int shortage = wanted ? _choice.CountShortage(info) : 0;
+	kShortageObj->SetActive(shortage > 0 && _choice.ListedCount() > 0);
 	FitMaterialSheet();
 	if (fromStart)
 		kMaterialSelectFList->RefreshAllItem();
 	kMaterialFilterToggle->SetActive(_step.kind != eGrowth::Skill);
 	kMaterialFilterToggle->SetToggle(info.UnitUpgradeMaterialFilter.IsFiltered());
 	kMaterialEmptyLabel->SetActive(_choice.ListedCount() == 0);
-	const ItemTbLRow* wanted = FindMaterialItem(info, _step);
 	kWantedItemSlot->SetActive(wanted != nullptr);
-	if (wanted)
-		kWantedItemSlot->UpdateSlot_NeedCount(wanted->ID, 1);
-	kMaterialEmptyLabel->FindBelow("Hint")->Find<Label>()->SetText(wanted && _step.kind == eGrowth::Skill
-			? Text("Growth_SkillMaterials_Hint", Text(_step.unit->TableData->Name), Text(wanted->Name))
-			: Text("Growth_NoMaterials_Hint"));
+	const std::string hint = HintFor(_step, wanted, shortage);
+	kMaterialEmptyLabel->FindBelow("Hint")->Find<Label>()->SetText(hint);
+	kShortageLabel->SetText(hint);
+	if (!wanted)
+		return;
+	const int owned = static_cast<int>(GetHaveCount(info, eREWARDTYPE::ITEM, wanted->ID));
+	for (UIItemListSlot* slot : { kWantedItemSlot, kShortageSlot })
+		slot->UpdateSlot_NeedCount(wanted->ID, shortage > 0 ? owned + shortage : 1);
 }
 
 /// Only as high as its lines, since it lies across the pupil.
@@ -216,17 +231,19 @@ void UIUnitGrowthUnit::FitMaterialSheet()
 {
 	constexpr int kPerLine = 4, kLine = 116, kListWidth = 480, kListHeight = 288, kSheetWidth = 504, kSheetHeight = 368;
 	const int count = static_cast<int>(_choice.ListedCount());
-	const int lines = (count + kPerLine - 1) / kPerLine;
+	const int below = kShortageObj->IsActiveSelf() ? kLine : 0;
+	const int lines = (count + kPerLine - 1) / kPerLine + below / kLine;
 	const int spared = lines == 0 ? 0 : std::max(kListHeight - lines * kLine, 0);
 	const auto shift = static_cast<float>(spared);
-	const MaterialSlotData only = count == 1 ? _choice.Listed(0) : MaterialSlotData();
+	const MaterialSlotData only = count == 1 && below == 0 ? _choice.Listed(0) : MaterialSlotData();
 	const int headHeight = only.itemData ? 52 : 0; // a single item stands beside its name and use, which are title enough
 	kMaterialNameLabel->SetText(only.itemData ? Text(only.itemData->TableData->Name) : "");
 	kMaterialDescLabel->SetText(only.itemData ? GetItemDesc(GameInfo::Instance(), *only.itemData->TableData) : "");
 	::SetActive(kMaterialTitleLabel, !only.itemData);
 	kMaterialSheet->SetSize(kSheetWidth, kSheetHeight - spared - headHeight);
 	kMaterialHead->SetLocalPosition(Vec3(0, only.itemData ? -shift - 90 : -shift, 0));
-	kMaterialSelectFList->View().GetPanel().SetBaseClipRegion({ 0, -shift / 2, kListWidth, kListHeight - shift });
+	kMaterialSelectFList->View().GetPanel().SetBaseClipRegion(
+		{ 0, (static_cast<float>(below) - shift) / 2, kListWidth, kListHeight - shift - static_cast<float>(below) });
 }
 
 void UIUnitGrowthUnit::OpenMaterialFilter()

@@ -13,7 +13,8 @@ class UIUnitGrowthUnit : public FUnit
 	FIELDS(UIUnitGrowthUnit, kLevelUpRoot, kGradeUpRoot, kEvoUpRoot, kSkillUpRoot, kLvUpEffectObj, kGradeUpEffectObj,
 		kEvoUpEffectObj, kMatSlotList, kExpLabelList, kMaterialGrid, kAutoFillBtn, kIncreaseBtn, kIncreaseLabel,
 		kNeedGoldGoodsUnit, kAutoSelectItemToggle, kMaterialSelectRoot, kMaterialSheet, kMaterialHead, kMaterialSelectFList,
-		kMaterialFilterToggle, kMaterialEmptyLabel, kWantedItemSlot, kMaterialTitleLabel, kMaterialNameLabel, kMaterialDescLabel)
+		kMaterialFilterToggle, kMaterialEmptyLabel, kWantedItemSlot, kMaterialTitleLabel, kMaterialNameLabel, kMaterialDescLabel,
+		kShortageObj, kShortageSlot, kShortageLabel)
 	OPERATIONS(UIUnitGrowthUnit, OnClick_AutoFillBtn, OnClick_HideMaterialPopup)
 
 public:
@@ -86,6 +87,9 @@ private:
 	Object* kMaterialEmptyLabel = nullptr;
 	UIItemListSlot* kWantedItemSlot = nullptr; // tells where it can be found
 	Label *kMaterialTitleLabel = nullptr, *kMaterialNameLabel = nullptr, *kMaterialDescLabel = nullptr;
+	Object* kShortageObj = nullptr; // a last line, where the listed pieces do not suffice for a grade-up
+	UIItemListSlot* kShortageSlot = nullptr;
+	Label* kShortageLabel = nullptr;
 
 	Hooks _hooks;
 	GrowthStep _step;

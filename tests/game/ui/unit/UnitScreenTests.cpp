@@ -549,6 +549,16 @@ TEST(UnitScreen, TheTutorialLevelsThroughItsHooks)
 	EXPECT_TRUE(player.Info().NewUnitList.empty());
 }
 
+TEST(Materials, AGradeUpSaysHowManyAreMissingAndWhereTheyCanBeFound)
+{
+	Player player({ .account = Bare().Unit(kKai, 30).Unit(kMomo).Item(kStamp, 1) });
+	OpenAt(player, kKai, UIUnitPopup::eTabType::Upgrade);
+	TapAll(player, { "GradeUpTab", "kAutoFillBtn" });
+	EXPECT_EQ(player.Read("kShortageSlot"), "1/2") << "Momo is the second of three";
+	player.Tap("kShortageSlot");
+	player.WaitForText(Text("Acquisition_MarketPopup_1"));
+}
+
 TEST(BulkGradeUp, RaisesAsManyAsTheMaterialsFeed)
 {
 	Account account = Bare().Item(kStamp, 4).Unit(kMomo, 2); // she is trained, and so no material
