@@ -262,6 +262,22 @@ static bool RenewArena(GameInfo& info)
 
 // Every month ---------------------------------------------------------------------------------------------------------
 
+/// The player's own end stays behind until he opens the tower, and is paid for there.
+static bool RenewTower(GameInfo& info)
+{
+	ServerData& server = info.ServerData;
+	const DateTime end = GetSaleKindEndTime(info, eStoreSaleKind::ResetMonthly);
+	const StageRow* floor =
+		info.GameTable->FindStage([](const StageRow& row) { return row.Type == eBattleType::QUEST_ARENA_TOWER; });
+	if (!floor || server.TowerSeasonEndTime == end)
+		return false;
+	server.TowerSeasonEndTime = server.TowerNextSeasonStartTime = end;
+	server.TowerChapter = floor->Chapter;
+	DateTime& own = info.TowerData->UserEndTime;
+	own = std::min(own, end); // when the clock goes back, the climb goes on
+	return true;
+}
+
 void BeginPass(GameInfo& info, const PassRow& row)
 {
 	info.PassList.Remove(row.PassID);
@@ -376,6 +392,7 @@ bool RenewWhatIsDue(GameInfo& info, LocalAccount& account, Ledger& ledger)
 	isChanged |= RenewTactics(info);
 	isChanged |= RenewSchoolRaid(info);
 	isChanged |= RenewArena(info);
+	isChanged |= RenewTower(info);
 	isChanged |= RenewPasses(info, account, ledger);
 	isChanged |= BeginWhatRuns(info);
 	isChanged |= ExpireMails(info, account);

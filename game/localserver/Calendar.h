@@ -1,5 +1,5 @@
 /// The offline server's calendar, the one place that knows what is due: tickets, homework, the tactics period, passes, and the
-/// seasons of the arena and the club's raid.
+/// seasons of the arena, the tower and the club's raid.
 ///
 /// It is asked at login, once a second while the game runs, and before every save. So whatever has a time begins anew in a
 /// running game, after a restart, after a night's sleep and after a month away. What a season pays waits until the player

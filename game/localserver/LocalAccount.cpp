@@ -225,6 +225,7 @@ void LocalAccount::Keep(SaveForm& form)
 	_info.SchoolData->Keep(form);
 	_large->chat.Keep(form, _info.SchoolData->SchoolChatList);
 	_info.TacticsAnalysisData->Keep(form);
+	_info.TowerData->Keep(form);
 
 	form.Records("DeckDataList_Count", _info.DeckDataList);
 	form.Records("AttributeLevelList_Count", _info.AttributeLevelList);

@@ -7,6 +7,6 @@ NetLocalSvr::NetLocalSvr() : NetLocalSvr(GameInfo::Mutable()) {}
 NetLocalSvr::NetLocalSvr(GameInfo& info)
 	: LocalSvrCore(info), ArenaAnswers(shared), ArtifactAnswers(shared), ClubAnswers(shared), LoginAnswers(shared),
 	  MissionAnswers(shared), PortalAnswers(shared), SchoolAnswers(shared), StageAnswers(shared), StoreAnswers(shared),
-	  UnitAnswers(shared), UserAnswers(shared)
+	  TowerAnswers(shared), UnitAnswers(shared), UserAnswers(shared)
 {
 }

@@ -16,6 +16,7 @@
 #include "game/localserver/SchoolAnswers.h"
 #include "game/localserver/StageAnswers.h"
 #include "game/localserver/StoreAnswers.h"
+#include "game/localserver/TowerAnswers.h"
 #include "game/localserver/UnitAnswers.h"
 #include "game/localserver/UserAnswers.h"
 
@@ -40,6 +41,7 @@ class NetLocalSvr : public Singleton<NetLocalSvr>,
 					public SchoolAnswers,
 					public StageAnswers,
 					public StoreAnswers,
+					public TowerAnswers,
 					public UnitAnswers,
 					public UserAnswers
 {

@@ -2,6 +2,7 @@
 
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Rows.h"
+#include "game/localserver/TowerClimb.h"
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
@@ -61,8 +62,14 @@ int StageAnswers::Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int
 	for (const int64_t uid : deck->UnitUIDList)
 		if (const UnitData* unit = uid > 0 ? _info.UnitList.Look(uid) : nullptr)
 			result.UnitExpDataList.push_back({ eEXPType::UNIT, uid, unit->Level, unit->Exp });
+	_info.TowerResultData = {};
 	if (!isClear)
 		return LocalResult::kSuccess;
+	if (stage->Type == eBattleType::QUEST_ARENA_TOWER) // the season ended during the battle, which still counts for it
+	{
+		WinTowerFloor(_info, _ledger, *stage, stage->MaxTurn, {});
+		return Commit();
+	}
 
 	const int multiple = _info.BattleOrder.SelectMultipleIndex;
 	Pay(stage->CostTicket, int64_t{ _startTime.IsSet() ? _cost : GetStageCost(_info, *stage) } * multiple);

@@ -16,7 +16,7 @@ static PktMsgComGetTMReq RankingStamp(int floorGroup) { return { .tm_ = Info().T
 Request Send_ReqTowerReset()
 {
 	if (IsOffline())
-		return Request::Ended();
+		return Request::Ended(Local().Proc_ReqTowerReset());
 	return Enqueue(&PacketStage::ReqTowerReset);
 }
 
@@ -29,7 +29,7 @@ void RecvAckTowerReset(const PktMsgTowerResetAck& pkt)
 Request Send_ReqTowerRankingList(int floorGroup)
 {
 	if (IsOffline())
-		return Request::Ended();
+		return Request::Ended(Local().Proc_ReqTowerRankingList(floorGroup));
 	return Enqueue(&PacketStage::ReqGetTowerRankingList,
 		{ .com_ = RankingStamp(floorGroup), .floorGroup_ = static_cast<uint8_t>(floorGroup) });
 }
@@ -74,7 +74,10 @@ int GetLargestTowerReplay(const GameInfo& info)
 Request Send_ReqTowerStageEnd(const std::vector<uint8_t>& replayData, int clearFloor, int clearTurn)
 {
 	if (IsOffline())
-		return Request::Ended();
+	{
+		const bool isKept = std::ssize(replayData) <= GetLargestTowerReplay(Info());
+		return Request::Ended(Local().Proc_ReqTowerStageEnd(isKept ? replayData : std::vector<uint8_t>(), clearFloor, clearTurn));
+	}
 	return Enqueue(&PacketStage::ReqTowerStageEnd, TowerClear(Info(), replayData, clearFloor, clearTurn));
 }
 
@@ -92,7 +95,7 @@ void RecvAckTowerStageEnd(const PktMsgTowerStageEndAck& pkt)
 Request Send_ReqGetTowerReplayInfo(const TowerRankingData& rankData, int floor)
 {
 	if (IsOffline())
-		return Request::Ended();
+		return Request::Ended(Local().Proc_ReqGetTowerReplayInfo(rankData.UserInfo.UID));
 	PktMsgGetTowerReplayInfoReq wanted;
 	wanted.com_ = RankingStamp(floor);
 	wanted.uuid_ = rankData.UserInfo.UID;

@@ -1,4 +1,4 @@
-/// Requests of the tower: season reset, rankings, a cleared floor and replays. Offline they succeed and change nothing.
+/// Requests of the tower: season reset, rankings, a cleared floor and replays.
 #pragma once
 
 #include "game/requests/Request.h"

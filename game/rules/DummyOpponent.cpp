@@ -92,6 +92,13 @@ static std::vector<const UnitRow*> GetPool(const GameInfo& info, const ArenaPvPT
 	});
 }
 
+int GetFaceOf(const GameInfo& info, int unitTableId)
+{
+	const UserMarkRow* face = info.GameTable->FindUserMark(
+		[=](const UserMarkRow& row) { return row.GroupID == eREWARDTYPE::UNIT && row.TableID == unitTableId; });
+	return face ? face->ID : GetUserMarkID(info, eREWARDTYPE::UNIT, 0);
+}
+
 ArenaMatchUserInfoData CreateDummyMatchUserData(const GameInfo& info)
 {
 	return CreateDummyMatchUserData(info, GetCurrentArenaTierData(info, info.ArenaInfoData->Score));
@@ -125,8 +132,6 @@ ArenaMatchUserInfoData CreateDummyMatchUserData(const GameInfo& info, const Aren
 	opponent.UserNickName = DrawMadeUpText(info, info.Random, "Club_Member");
 	opponent.UserMarkFrm = GetUserMarkID(info, eREWARDTYPE::USERMARK, 0);
 	const int leader = opponent.EnemyInfoList.empty() ? 0 : opponent.EnemyInfoList.front().UnitTableID;
-	const UserMarkRow* face = info.GameTable->FindUserMark(
-		[leader](const UserMarkRow& row) { return row.GroupID == eREWARDTYPE::UNIT && row.TableID == leader; });
-	opponent.UserMainUnitIcon = face ? face->ID : GetUserMarkID(info, eREWARDTYPE::UNIT, 0);
+	opponent.UserMainUnitIcon = GetFaceOf(info, leader);
 	return opponent;
 }

@@ -1,8 +1,7 @@
 #include "game/rules/Tower.h"
 
 #include "game/state/GameInfo.h"
-
-bool IsTowerUnserved(const GameInfo& info) { return !info.NetFlag && !info.ServerData.TowerSeasonEndTime.IsSet(); }
+#include "game/state/TowerData.h"
 
 TowerReward GetTowerReward(const GameInfo& info, eContentIdx kind, int rankOrFloor)
 {
@@ -34,3 +33,12 @@ std::optional<RewardData> GetTowerMarkReward(const GameInfo& info, int rank)
 	});
 	return mark ? std::optional(RewardData(eREWARDTYPE::USERMARK, mark->ID, 0)) : std::nullopt;
 }
+
+bool HasTowerReplay(const GameInfo& info, const TowerRankingData& entry, int rank)
+{
+	if (info.NetFlag)
+		return rank <= info.GameConfig.TowerReplayRank;
+	return entry.UserInfo.UID == info.UserData.UUID && !info.TowerData->BestReplay.empty();
+}
+
+int GetTowerReplayPrice(const GameInfo& info) { return info.NetFlag ? info.GameConfig.TowerReplayCost : 0; }

@@ -1,4 +1,4 @@
-/// Whether there are tower seasons, and what one pays for a rank and for the highest floor.
+/// What a tower season pays for a rank and for the highest floor, and whose battles can be watched.
 #pragma once
 
 #include "game/state/RewardData.h"
@@ -9,9 +9,7 @@
 
 class GameInfo;
 struct RankRewardRow;
-
-/// The offline server holds no tower season, so offline nothing may promise the tower.
-bool IsTowerUnserved(const GameInfo& info);
+struct TowerRankingData;
 
 struct TowerReward
 {
@@ -24,3 +22,8 @@ TowerReward GetTowerReward(const GameInfo& info, eContentIdx kind, int rankOrFlo
 std::vector<RewardData> GetTowerRankRewardList(const GameInfo& info, eContentIdx kind, int rankOrFloor);
 /// The profile frame that exactly this rank earns.
 std::optional<RewardData> GetTowerMarkReward(const GameInfo& info, int rank);
+
+/// A server has the battles of the first places. Offline there is only the player's own, on this device.
+bool HasTowerReplay(const GameInfo& info, const TowerRankingData& entry, int rank);
+/// In gold.
+int GetTowerReplayPrice(const GameInfo& info);

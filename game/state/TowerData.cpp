@@ -39,6 +39,17 @@ bool TowerRankingData::IsCheckRankedLower(int floor, int turn, const DateTime& c
 	return std::tuple(-floor, turn, clearTime.Ticks()) < std::tuple(-TopFloor, ClearTurn, ClearTime.Ticks());
 }
 
+void TowerRankingData::Keep(SaveForm& form, int index)
+{
+	form.Time(Format("TowerData_Run_ClearTime_{0}", index), ClearTime);
+	form.Number(Format("TowerData_Run_TopFloor_{0}", index), TopFloor);
+	form.Number(Format("TowerData_Run_ClearTurn_{0}", index), ClearTurn);
+	form.Number(Format("TowerData_Run_MatchTeamPow_{0}", index), MatchTeamPow);
+	form.Count(Format("TowerData_Run_EnemyInfoList_Count_{0}", index), EnemyInfoList);
+	for (size_t i = 0; i < EnemyInfoList.size(); i++)
+		EnemyInfoList[i].Keep(form, Format("TowerData_Run_{0}", index), static_cast<int>(i));
+}
+
 eArenaState TowerData::GetTowerState(const GameInfo& info) const
 {
 	return GetSeasonState(info, info.ServerData.TowerSeasonEndTime, UserEndTime, Floor >= 1);
@@ -87,6 +98,17 @@ void TowerData::SetPktMsgGetTowerRankingListAck(const GameInfo& info, const PktM
 	list.assign(rankings.ranking_.infos_.size(), {});
 	for (size_t i = 0; i < list.size(); i++)
 		list[i].SetPktMsg(info, rankings.ranking_.infos_[i]);
+}
+
+void TowerData::Keep(SaveForm& form)
+{
+	form.Time("TowerData_UserEndTime", UserEndTime);
+	form.Number("TowerData_Floor", Floor);
+	form.Number("TowerData_TowerPrevRank", TowerPrevRank);
+	form.Number("TowerData_TowerRank", TowerRank);
+	for (const int floor : form.Info.GameConfig.TowerFloorRankList)
+		BestRuns[floor].Keep(form, floor);
+	form.Text("TowerData_BestReplay", BestReplay);
 }
 
 // Tactics analysis ----------------------------------------------------------------------------------------------------

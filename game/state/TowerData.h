@@ -17,6 +17,7 @@ struct PktMsgRankTowerUserUnitStatus_Piece;
 struct PktMsgTacticsUserInfo;
 struct PktMsgTowerResetAck;
 struct PktMsgTowerUserInfo;
+struct TacticsRewardRow;
 
 /// Another player in a ranking.
 struct UserInfoData
@@ -45,6 +46,8 @@ struct TowerRankingData
 	void SetPktMsg(const GameInfo& info, const PktMsgRankTowerUserUnitStatus_Piece& entry);
 	/// Whether such a result would stand above this one: higher floor, then fewer turns, then earlier.
 	bool IsCheckRankedLower(int floor, int turn, const DateTime& clearTime) const;
+	/// The run alone, without the player and who has watched it.
+	void Keep(SaveForm& form, int index);
 };
 
 class TowerData
@@ -58,6 +61,9 @@ public:
 	std::map<int, std::vector<TowerRankingData>> TowerRankingDic; // by floor
 	std::map<int, uint64_t> RankingStamps;                        // of these lists, from the server
 	int ViewCount = 0;
+	// What the offline server remembers of the player's season
+	std::map<int, TowerRankingData> BestRuns; // by floor, like the rankings
+	std::string BestReplay;                   // of the highest floor, in Base64; empty if it was too long
 
 	eArenaState GetTowerState(const GameInfo& info) const;
 	/// Null for a floor without a ranking.
@@ -65,6 +71,7 @@ public:
 	void SetPktMsgTowerUserInfo(const PktMsgTowerUserInfo& tower);
 	void SetPktMsgTowerResetAck(const PktMsgTowerResetAck& tower);
 	void SetPktMsgGetTowerRankingListAck(const GameInfo& info, const PktMsgGetTowerRankingListAck& rankings);
+	void Keep(SaveForm& form);
 };
 
 class TacticsAnalysisData

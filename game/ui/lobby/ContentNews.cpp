@@ -3,7 +3,6 @@
 #include "engine/core/Settings.h"
 #include "engine/core/Text.h"
 #include "game/base/FSaveData.h"
-#include "game/rules/Tower.h"
 #include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
 #include "game/ui/common/Messages.h"
@@ -28,12 +27,6 @@ static void AddTo(const GameInfo& info, const std::string& key, const ContentOpe
 	store.SetText(key, Format("{0}{1}/", store.GetText(key), content.Prefab));
 }
 
-bool CanEnter(const GameInfo& info, const ContentOpenCondRow& content)
-{
-	const bool isServed = content.Prefab != EnumName(eScreen::TowerPopup) || !IsTowerUnserved(info);
-	return isServed && IsCheckContentOpen(info, content.Prefab, false);
-}
-
 void QueueMissedContents(const GameInfo& info)
 {
 	const Settings& store = info.Settings.Store();
@@ -43,7 +36,7 @@ void QueueMissedContents(const GameInfo& info)
 	const auto known = Split(announced, '/');
 	std::vector<const ContentOpenCondRow*>& queue = GameInfo::Notes().ContentsOpenList;
 	for (const ContentOpenCondRow& content : info.GameClientTable->ContentOpenConds)
-		if (CanEnter(info, content) && std::ranges::count(queue, &content) == 0 &&
+		if (IsCheckContentOpen(info, content.Prefab, false) && std::ranges::count(queue, &content) == 0 &&
 			std::ranges::count(known, std::string_view(content.Prefab)) == 0)
 		{
 			if (isNewHere)

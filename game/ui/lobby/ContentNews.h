@@ -7,8 +7,6 @@
 
 struct ContentOpenCondRow;
 
-/// Open to this player, and served where he plays.
-bool CanEnter(const GameInfo& info, const ContentOpenCondRow& content);
 /// Queues what has opened and was never announced: by its date, or in a battle after which the game was closed.
 void QueueMissedContents(const GameInfo& info);
 /// The player knows of it now, and its lesson waits for the first visit, also after a restart.

@@ -2,7 +2,6 @@
 
 #include "game/base/Session.h"
 #include "game/rules/Store.h"
-#include "game/rules/Tower.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/ShowUntilClosed.h"
 #include "game/services/AnalyticsManager.h"
@@ -88,8 +87,6 @@ void ShowArenaUI()
 void ShowTowerUI()
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (IsTowerUnserved(info))
-		return ShowToast(Text("Tower_Offline"));
 	EnterSeason(eScreen::TowerPopup, info.TowerData->GetTowerState(info));
 }
 

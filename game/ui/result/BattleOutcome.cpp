@@ -5,7 +5,6 @@
 #include "game/rules/StageProgress.h"
 #include "game/rules/UnLock.h"
 #include "game/state/ReplayData.h"
-#include "game/ui/lobby/ContentNews.h"
 
 BattleRewards SortBattleRewards(std::span<const RewardData> granted, std::span<const RandomRow* const> once)
 {
@@ -40,7 +39,7 @@ void QueueRankUpNotices(const GameInfo& info, int beforeLv, int afterLv)
 {
 	for (const ContentOpenCondRow& content : info.GameClientTable->ContentOpenConds)
 	{
-		if (beforeLv < content.UserRank && content.UserRank <= afterLv && CanEnter(info, content))
+		if (beforeLv < content.UserRank && content.UserRank <= afterLv && IsCheckContentOpen(info, content.Prefab, false))
 			GameInfo::Notes().ContentsOpenList.push_back(&content);
 	}
 }

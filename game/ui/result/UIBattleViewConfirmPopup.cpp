@@ -3,6 +3,7 @@
 #include "game/base/Application.h"
 #include "game/requests/TowerRequests.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Tower.h"
 #include "game/state/ReplayData.h"
 #include "game/state/TowerData.h"
 
@@ -14,8 +15,7 @@ void UIBattleViewConfirmPopup::SetData(const TowerRankingData& entry, int floorG
 
 void UIBattleViewConfirmPopup::Renewal()
 {
-	kPriceUnit->UpdateSlot(
-		eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD), GameInfo::Instance().GameConfig.TowerReplayCost);
+	kPriceUnit->UpdateSlot(eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD), GetTowerReplayPrice(GameInfo::Instance()));
 }
 
 static void OnAck_GetTowerReplayInfo(const Reply& reply)
@@ -35,7 +35,7 @@ static void OnAck_GetTowerReplayInfo(const Reply& reply)
 void UIBattleViewConfirmPopup::OnClick_Yes()
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (!IsCheckGoods(info, eGOODSTYPE::GOLD, info.GameConfig.TowerReplayCost, true))
+	if (!IsCheckGoods(info, eGOODSTYPE::GOLD, GetTowerReplayPrice(info), true))
 		return;
 	CloseUI();
 	GameInfo::Notes().TowerReplayData = nullptr; // an answer that brings none must not start the last one

@@ -1,7 +1,6 @@
 #include "game/ui/stages/UIBattleModePopup.h"
 
 #include "game/rules/Notices.h"
-#include "game/rules/Tower.h"
 #include "game/rules/UnLock.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/lobby/LobbyEntry.h"
@@ -53,18 +52,18 @@ void UIBattleModeBtnUnit::SetUnit(eBattleModeType mode, const Marks& marks, std:
 
 void UIBattleModeBtnUnit::OnClickModeBtn() { Notify(_callback, _modeType); }
 
-/// Without a server the tower and the night outing never open. Then the third card of their row has it to itself.
+/// Without a server the night outing never opens. Then the tower has its place, and the card before them has both of theirs.
 void UIBattleModePopup::FitLastRow()
 {
-	constexpr int kThird = 272, kRow = 832;
-	const bool isServed = !IsTowerUnserved(GameInfo::Instance());
-	for (const eBattleModeType mode : { TOWER, ROGUELITE })
-		kModeBtnList.at(static_cast<size_t>(mode))->SetActive(isServed);
-	Object& third = kModeBtnList.at(static_cast<size_t>(TACTICS_ANALYSIS))->Owner();
-	Widget& card = *third.Find<Widget>();
-	const float left = third.LocalPosition().x - static_cast<float>(card.Width()) / 2;
-	card.SetWidth(isServed ? kThird : kRow);
-	third.SetLocalPosition({ left + static_cast<float>(card.Width()) / 2, third.LocalPosition().y, 0 });
+	constexpr int kThird = 272, kStep = 280;
+	const bool isServed = GameInfo::Instance().NetFlag;
+	const auto card = [this](eBattleModeType mode) -> Object& { return kModeBtnList.at(static_cast<size_t>(mode))->Owner(); };
+	Object &wide = card(TACTICS_ANALYSIS), &last = card(ROGUELITE);
+	const Vec3 end = last.LocalPosition();
+	last.SetActive(isServed);
+	card(TOWER).SetLocalPosition({ end.x - static_cast<float>(isServed ? kStep : 0), end.y, 0 });
+	wide.Find<Widget>()->SetWidth(isServed ? kThird : kThird + kStep);
+	wide.SetLocalPosition({ end.x - kStep * (isServed ? 2 : 1.5f), end.y, 0 });
 }
 
 void UIBattleModePopup::Renewal()

@@ -4,6 +4,7 @@
 #include "game/rules/BattleStart.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/StageChoice.h"
+#include "game/rules/Tower.h"
 #include "game/state/TowerData.h"
 #include "game/ui/common/info/ItemInfoPopups.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -75,7 +76,7 @@ void UITowerRankingListSlot::UpdateSlot(int index, const TowerRankingData& entry
 	ShowText(kFloorLabel.Get(), ToCount(entry.TopFloor));
 	ShowText(kViewCountLabel.Get(), ToCount(entry.ViewCount));
 	if (kViewObj)
-		kViewObj->SetActive(index < GameInfo::Instance().GameConfig.TowerReplayRank);
+		kViewObj->SetActive(HasTowerReplay(GameInfo::Instance(), entry, index + 1));
 }
 
 void UITowerRankingListSlot::OnClick_BattleView()

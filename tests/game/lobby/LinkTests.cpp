@@ -80,19 +80,3 @@ TEST_F(Links, OverTheInventoryACardsButtonsLeadOn)
 		ExpectOpens(each.next);
 	}
 }
-
-TEST_F(Links, TheTowerIsNotPromisedWhereNoServerHoldsItsSeason)
-{
-	const int level = info.GameClientTable->FindContentOpenCond("TowerPopup")->UserRank;
-	player.Tap("BattleBtn");
-	player.WaitForText(Text("QUEST_TACTICS_ANALYSIS"));
-	EXPECT_FALSE(player.SeesText(Text("QUEST_ARENA_TOWER")));
-	ShowTowerUI();
-	player.WaitForText(Text("Tower_Offline"));
-	QueueRankUpNotices(info, level - 1, level);
-	EXPECT_TRUE(info.ContentsOpenList.empty());
-
-	OpenTowerSeason(info, 0);
-	QueueRankUpNotices(info, level - 1, level);
-	EXPECT_EQ(info.ContentsOpenList.size(), 1u);
-}

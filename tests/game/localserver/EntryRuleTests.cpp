@@ -20,7 +20,6 @@ TEST_F(EntryRules, TheFirstFailingCheckDecidesWhetherABattleStarts)
 	StageRow row;
 	DeckData deck;
 	StageInfoData stage(info, 101001);
-	const auto towerRuns = [&] { info.ServerData.TowerSeasonEndTime = now.AddDays(1); };
 	const struct
 	{
 		eBattleType type;
@@ -56,15 +55,15 @@ TEST_F(EntryRules, TheFirstFailingCheckDecidesWhetherABattleStarts)
 		{ QUEST_SCHOOL_RAID, [&] { info.ServerData.SchoolRaidEndTime = now.AddMinutes(-1); }, Fail_DayLimit },
 		{ QUEST_TACTICS_ANALYSIS, [] {}, Fail_Tactic_TimeOut },
 		{ QUEST_TACTICS_ANALYSIS, [&] { row.ID = info.ServerData.TacticsAnalysisStageTableID; }, Success_Tactics },
-		{ QUEST_ARENA_TOWER, [] {}, Fail_ArenaTowerTimeOut, 1 },
+		{ QUEST_ARENA_TOWER, [&] { info.ServerData.TowerSeasonEndTime = now.AddMinutes(-1); }, Fail_ArenaTowerTimeOut, 1 },
 		{ QUEST_ARENA_TOWER,
 			[&] {
 				stage.LimitCheckDic = { { 5, 6 } };
 			},
 			Fail_ArenaTowerStageLimit },
-		{ QUEST_ARENA_TOWER, [&] { towerRuns(), row.Chapter = 2; }, Fail_ArenaTowerChapter },
-		{ QUEST_ARENA_TOWER, [&] { towerRuns(), row.Section = 2; }, Fail_ArenaTowerStageEnter },
-		{ QUEST_ARENA_TOWER, [&] { towerRuns(), row.Section = 1; }, Success_ArenaTower },
+		{ QUEST_ARENA_TOWER, [&] { row.Chapter = 2; }, Fail_ArenaTowerChapter },
+		{ QUEST_ARENA_TOWER, [&] { row.Section = 2; }, Fail_ArenaTowerStageEnter },
+		{ QUEST_ARENA_TOWER, [&] { row.Section = 1; }, Success_ArenaTower },
 	};
 	const UserData user = info.UserData;
 	const ServerData server = info.ServerData;
@@ -72,7 +71,12 @@ TEST_F(EntryRules, TheFirstFailingCheckDecidesWhetherABattleStarts)
 	{
 		info.UserData = user;
 		info.ServerData = server;
-		row = { .ID = 5, .Type = test.type, .CostTicket = eTICKETTYPE::AP, .CostValue = 6, .MultipleMax = 2 };
+		row = { .ID = 5,
+			.Type = test.type,
+			.Chapter = server.TowerChapter,
+			.CostTicket = eTICKETTYPE::AP,
+			.CostValue = 6,
+			.MultipleMax = 2 };
 		deck = Deck(3);
 		stage.stageTable = &row;
 		stage.LimitCheckDic.clear();

@@ -1,4 +1,4 @@
-/// Other players for the screens of arena and tower, which the offline server does not bring.
+/// Other players for the screens of arena and tower, as a server would bring them.
 #pragma once
 
 #include "game/rules/DummyOpponent.h"
@@ -46,7 +46,7 @@ inline void AddDefenceRecords(GameInfo& info)
 inline void OpenTowerSeason(GameInfo& info, int floor)
 {
 	info.ServerData.TowerChapter = 1;
-	info.ServerData.TowerSeasonEndTime = info.TowerData->UserEndTime = GetTomorrowTime(info).AddDays(12);
+	info.ServerData.TowerSeasonEndTime = info.TowerData->UserEndTime = GetSaleKindEndTime(info, eStoreSaleKind::ResetMonthly);
 	info.ServerData.TowerNextSeasonStartTime = info.ServerData.TowerSeasonEndTime.AddHours(1);
 	info.TowerData->Floor = floor;
 }

@@ -1,7 +1,6 @@
 #include "game/ui/common/info/RewardInfo.h"
 
 #include "game/rules/Rewards.h"
-#include "game/rules/Tower.h"
 #include "game/ui/common/info/CoreInfoPopups.h"
 #include "game/ui/common/info/ItemInfoPopups.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
@@ -56,10 +55,8 @@ TaskHandle ShowRewardInfo(const RewardData& reward)
 
 std::vector<const AcquisitionRow*> GetAcquisitionList(int group)
 {
-	const GameInfo& info = GameInfo::Instance();
-	auto places = info.GameClientTable->FindAllAcquisition([&](const AcquisitionRow& row) {
-		return row.GroupID == group && (row.Value1 != eScreen::TowerPopup || !IsTowerUnserved(info));
-	});
+	auto places = GameInfo::Instance().GameClientTable->FindAllAcquisition(
+		[group](const AcquisitionRow& row) { return row.GroupID == group; });
 	std::ranges::stable_sort(places, {}, &AcquisitionRow::Num);
 	return places;
 }

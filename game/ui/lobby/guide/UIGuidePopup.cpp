@@ -1,7 +1,6 @@
 #include "game/ui/lobby/guide/UIGuidePopup.h"
 
 #include "game/base/Application.h"
-#include "game/rules/Tower.h"
 #include "game/ui/common/widgets/Fill.h"
 
 void UISubGuidSlot::UpdateSlot(const GuideSubData& topic, bool select, std::function<void()> callback)
@@ -53,13 +52,11 @@ void UIGuideSlot::OnClick_MainBtn()
 
 void UIGuidePopup::OnAwake()
 {
-	const GameInfo& info = GameInfo::Instance();
-	const GameClientTable& tables = *info.GameClientTable;
+	const GameClientTable& tables = *GameInfo::Instance().GameClientTable;
 	const auto store = static_cast<int>(Application::GetStoreType());
 	for (const GuideRow& head : tables.Guides)
 	{
-		if (head.SubGroupPage != 1 || (head.HideServicePlatform > 0 && head.HideServicePlatform == store) ||
-			(head.Prefab == EnumName(eScreen::TowerPopup) && IsTowerUnserved(info)))
+		if (head.SubGroupPage != 1 || (head.HideServicePlatform > 0 && head.HideServicePlatform == store))
 			continue;
 		const auto isSameTopic = [&](const GuideRow& row) {
 			return row.MainGroupID == head.MainGroupID && row.SubGroupID == head.SubGroupID;

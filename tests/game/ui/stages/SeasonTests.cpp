@@ -443,6 +443,17 @@ TEST_F(OnlineTower, ANewSeasonsRewardsAreShownOnce)
 	player.WaitFor<UITowerRewardPopup>();
 }
 
+TEST_F(Online, TheRogueliteIsToCome)
+{
+	player.Tap("BattleBtn");
+	player.TapText(Text("Roguelite_Title"));
+	player.WaitForText(Text("ReadyMsg"));
+	player.Tap("PreviewBtn");
+	player.WaitForText(Text("Roguelite_NoRun"));
+	player.Tap("SelectBtn");
+	player.WaitForText(Text("Roguelite_NoCards"));
+}
+
 TEST_F(Online, TheRogueliteOffersTheServersCards)
 {
 	server.Answer(StageC2S::ReqGetRogueliteUserInfo, "{'info_': {'progression_': {'selections_': [1, 2, 3]}}}");

@@ -34,7 +34,7 @@ TEST(BattleModes, EveryCardLeadsToItsScreen)
 	player.Tap("BattleBtn");
 	const std::pair<const char*, eScreen> cards[] = { { "QUEST_CAMPAIGN", eScreen::CampaignStageListPopup },
 		{ "QUEST_DUNGEON", eScreen::DungeonChapterPopup }, { "QUEST_DISPOSITION", eScreen::DispositionDungeonPopup },
-		{ "QUEST_TACTICS_ANALYSIS", eScreen::TacticsAnalysisPopup } };
+		{ "QUEST_TACTICS_ANALYSIS", eScreen::TacticsAnalysisPopup }, { "QUEST_ARENA_TOWER", eScreen::TowerPopup } };
 	for (const auto& [name, screen] : cards)
 	{
 		player.TapText(Text(name));
@@ -44,27 +44,15 @@ TEST(BattleModes, EveryCardLeadsToItsScreen)
 		player.Settle();
 	}
 	EXPECT_FALSE(player.SeesText(Text("Roguelite_Title"))) << "without a server it would never open";
-
-	player.Info().ServerData.TowerSeasonEndTime = GetCurrentServerTime(player.Info()).AddDays(1);
-	player.PressBack();
-	player.Tap("BattleBtn");
-	player.Tap("PreviewBtn");
-	player.WaitForText(Text("Roguelite_NoRun"));
-	player.Tap("SelectBtn");
-	player.WaitForText(Text("Roguelite_NoCards"));
 }
 
 TEST(BattleModes, LockedCardsSayWhy)
 {
 	Player player({ .account = Account() });
-	player.Info().ServerData.TowerSeasonEndTime = GetCurrentServerTime(player.Info()).AddDays(1);
 	auto& menu = player.Open<UIBattleModePopup>();
 	menu.OnClick_TutorialModeBtn(eBattleModeType::DUNGEON);
 	EXPECT_NE(player.Read("MessageToastPopup/kTextLabel").find('3'), std::string::npos);
 	EXPECT_FALSE(player.Screen<UIDungeonChapterPopup>());
-	player.Wait(4);
-	player.TapText(Text("Roguelite_Title"));
-	player.WaitForText(Text("ReadyMsg"));
 }
 
 TEST(Campaign, ANewcomerCanOnlyBeginAtTheBeginning)

@@ -1,0 +1,197 @@
+#include "game/localserver/TowerClimb.h"
+
+#include "engine/core/Codecs.h"
+#include "game/base/FLocalizeString.h"
+#include "game/localserver/Ledger.h"
+#include "game/rules/ByIndex.h"
+#include "game/rules/Decks.h"
+#include "game/rules/DummyOpponent.h"
+#include "game/rules/MadeUpTexts.h"
+#include "game/rules/Names.h"
+#include "game/rules/UnitStats.h"
+#include "game/state/GameInfo.h"
+#include "game/state/SchoolData.h"
+#include "game/state/ServerTime.h"
+
+#include <cmath>
+#include <numeric>
+
+// Made-up climbers ----------------------------------------------------------------------------------------------------
+
+namespace
+{
+
+/// Each climbs at a pace of his own, towards the floor that he reaches when the season ends.
+struct Climber
+{
+	int person = 0; // the number of his name
+	float top = 0;
+	float pace = 1;
+	int level = 0;
+	std::vector<const UnitRow*> team;
+
+	int FloorAt(float progress) const { return TruncateToInt(top * std::pow(progress, pace)); }
+	float ProgressAt(int floor) const { return std::pow(static_cast<float>(floor) / top, 1 / pace); }
+	int TurnsFor(int floor) const { return 10 + (person * 7 + floor * 11) % 16; }
+};
+
+struct Season
+{
+	explicit Season(const DateTime& endTime) : end(endTime), start(endTime.AddMonths(-1)) {}
+
+	float ProgressAt(const DateTime& time) const
+	{
+		return std::clamp(static_cast<float>((time - start).TotalSeconds() / (end - start).TotalSeconds()), 0.0f, 1.0f);
+	}
+	DateTime TimeAt(float progress) const { return start.AddSeconds(std::floor((end - start).TotalSeconds() * progress)); }
+
+	DateTime end, start;
+};
+
+} // namespace
+
+/// The strongest first. They follow from the season alone, so nobody has to store them.
+static std::vector<Climber> GetClimbers(const GameInfo& info, const Season& season)
+{
+	constexpr float kHighest = 49.5f, kLowest = 4;
+	constexpr size_t kTeam = 4;
+	Random random(static_cast<uint64_t>(season.end.Year() * 12 + season.end.Month()));
+	const auto pupils = info.GameTable->FindAllUnit([](const UnitRow& row) { return row.BookIdx > 0; });
+	std::vector<int> people(static_cast<size_t>(CountTexts(info, "Club_Member")));
+	std::iota(people.begin(), people.end(), 1);
+	random.Shuffle(people);
+
+	std::vector<Climber> climbers;
+	for (const int person : people)
+	{
+		const float place = static_cast<float>(climbers.size()) / static_cast<float>(people.size());
+		Climber& climber = climbers.emplace_back();
+		climber.person = person;
+		climber.top = kHighest + (kLowest - kHighest) * place;
+		climber.pace = random.Float(0.8f, 1.2f);
+		climber.level = 15 + TruncateToInt(climber.top / 2) + random.Range(0, 8);
+		climber.team = pupils;
+		random.Shuffle(climber.team);
+		climber.team.resize(std::min(climber.team.size(), kTeam));
+	}
+	return climbers;
+}
+
+/// As strong as a team has to be there.
+static std::vector<ArenaUnitInfoData> MakeTeam(const GameInfo& info, const Climber& climber, int floor)
+{
+	constexpr int kFloorOfFullGrade = 20, kFloorsPerAwakening = 12;
+	constexpr float kCores = 0.01f; // what they add to the growing statistics, for each floor
+	const int grade = info.GameConfig.UnitMaxGrade - (floor < kFloorOfFullGrade ? 1 : 0);
+	const int level = ValueAt(info.GameConfig.UnitMaxLevelByGrade, grade), evolution = floor / kFloorsPerAwakening;
+	std::vector<ArenaUnitInfoData> team;
+	for (const UnitRow* pupil : climber.team)
+	{
+		BattleStats stats = GetStatsAt(info, *pupil, level, grade, evolution);
+		for (const eBattleStats stat : { eBattleStats::HP, eBattleStats::ATK, eBattleStats::DEF })
+			stats[static_cast<size_t>(stat)] += TruncateToInt(kCores * static_cast<float>(floor * StatOf(stats, stat)));
+		const int position = static_cast<int>(team.size()) + 1;
+		team.emplace_back().SetArenaUnitInfoData(info, 0, pupil->ID, level, grade, evolution, 0, {}, position, stats);
+	}
+	return team;
+}
+
+static TowerRankingData MakeEntry(const GameInfo& info, const Season& season, const Climber& climber, int floor)
+{
+	TowerRankingData entry;
+	entry.UserInfo.UID = climber.person;
+	entry.UserInfo.Name = info.Texts.GetText(NumberedKey("Club_Member", climber.person));
+	entry.UserInfo.Level = climber.level;
+	entry.UserInfo.MarkID = GetUserMarkID(info, eREWARDTYPE::USERMARK, 0);
+	entry.UserInfo.MainCharID = climber.team.empty() ? 0 : GetFaceOf(info, climber.team.front()->ID);
+	entry.ClearTime = season.TimeAt(climber.ProgressAt(floor));
+	entry.TopFloor = floor;
+	entry.ClearTurn = climber.TurnsFor(floor);
+	entry.EnemyInfoList = MakeTeam(info, climber, floor);
+	entry.MatchTeamPow = GetTeamPower(info, entry.EnemyInfoList);
+	return entry;
+}
+
+// Rankings ------------------------------------------------------------------------------------------------------------
+
+static void AddPlayer(const GameInfo& info, int floorGroup, std::vector<TowerRankingData>& ranking)
+{
+	const auto run = info.TowerData->BestRuns.find(floorGroup);
+	if (run == info.TowerData->BestRuns.end() || run->second.TopFloor < 1)
+		return;
+	const UserData& user = info.UserData;
+	TowerRankingData& entry = ranking.emplace_back(run->second);
+	entry.UserInfo = {
+		.UID = user.UUID, .MarkID = user.UserMarkID, .MainCharID = user.UserMainCharID, .Level = user.Level, .Name = user.NickName
+	};
+	if (user.IsJoin())
+	{
+		entry.UserInfo.SchoolName = info.SchoolData->SchoolName;
+		entry.UserInfo.SchoolTag = info.SchoolData->SchoolTag;
+	}
+}
+
+std::vector<TowerRankingData> GetLocalTowerRanking(const GameInfo& info, int floorGroup)
+{
+	const Season season(info.TowerData->UserEndTime);
+	const float progress = season.ProgressAt(GetCurrentServerTime(info));
+	std::vector<TowerRankingData> ranking;
+	for (const Climber& climber : GetClimbers(info, season))
+		if (const int floor = climber.FloorAt(progress); floor >= std::max(floorGroup, 1))
+			ranking.push_back(MakeEntry(info, season, climber, floorGroup > 0 ? floorGroup : floor));
+	AddPlayer(info, floorGroup, ranking);
+	std::ranges::stable_sort(ranking, [](const TowerRankingData& a, const TowerRankingData& b) {
+		return b.IsCheckRankedLower(a.TopFloor, a.ClearTurn, a.ClearTime);
+	});
+	const int places = floorGroup > 0 ? info.GameConfig.TowerFloorRankCnt : info.GameConfig.TowerTopRankCnt;
+	ranking.resize(std::min(ranking.size(), static_cast<size_t>(std::max(places, 0))));
+	return ranking;
+}
+
+int GetLocalTowerRank(const GameInfo& info)
+{
+	const std::vector<TowerRankingData> ranking = GetLocalTowerRanking(info, 0);
+	const auto own =
+		std::ranges::find(ranking, info.UserData.UUID, [](const TowerRankingData& entry) { return entry.UserInfo.UID; });
+	return own == ranking.end() ? 0 : static_cast<int>(own - ranking.begin()) + 1;
+}
+
+// The player's climb --------------------------------------------------------------------------------------------------
+
+static TowerRankingData MakeRun(const GameInfo& info, const StageRow& floor, int turns)
+{
+	TowerRankingData run;
+	run.ClearTime = GetCurrentServerTime(info);
+	run.TopFloor = floor.Section;
+	run.ClearTurn = turns;
+	if (const DeckRef deck = info.GetDeckData(floor.DeckID))
+		for (const int64_t uid : deck->UnitUIDList)
+			if (const UnitRef unit = info.GetUnitData(uid))
+				run.EnemyInfoList.emplace_back(info, *unit, static_cast<int>(run.EnemyInfoList.size()) + 1);
+	run.MatchTeamPow = GetTeamPower(info, run.EnemyInfoList);
+	return run;
+}
+
+void WinTowerFloor(GameInfo& info, Ledger& ledger, const StageRow& floor, int turns, std::span<const uint8_t> replay)
+{
+	TowerData& tower = *info.TowerData;
+	info.RewardList.clear();
+	info.TowerResultData = { .bWinLose = true, .ClearTurn = turns, .ClearFloor = floor.Section, .StageID = floor.ID };
+	if (floor.Section == tower.Floor + 1)
+	{
+		tower.Floor++;
+		ledger.AddReward(eREWARDTYPE::PACKAGE, floor.FirstDropID, 1);
+	}
+	ledger.CheckAchieveClear(eAchieve_CON_TYPE::Ach_ClearStageByType, 1, static_cast<int>(floor.Type));
+
+	const TowerRankingData run = MakeRun(info, floor, turns);
+	for (const int group : info.GameConfig.TowerFloorRankList)
+	{
+		TowerRankingData& best = tower.BestRuns[group];
+		if ((group > 0 && group != floor.Section) || !best.IsCheckRankedLower(run.TopFloor, run.ClearTurn, run.ClearTime))
+			continue;
+		best = run;
+		if (group == 0)
+			tower.BestReplay = Base64({ reinterpret_cast<const char*>(replay.data()), replay.size() });
+	}
+}
