@@ -15,7 +15,7 @@ int TowerAnswers::Proc_ReqTowerReset()
 	_info.RewardList.clear(); // what a battle left there would pass for the season's reward
 	if (tower.UserEndTime == end)
 		return LocalResult::kSuccess;
-	const int rank = GetLocalTowerRank(_info);
+	const int rank = tower.Floor > 0 ? GetLocalTowerRank(_info) : 0;
 	if (rank > 0)
 		for (const auto& [kind, value] : { std::pair(eContentIdx::Tower_Rank, rank), { eContentIdx::Tower_Floor, tower.Floor } })
 			for (const RewardData& reward : GetTowerRankRewardList(_info, kind, value))

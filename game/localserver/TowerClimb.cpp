@@ -81,15 +81,16 @@ static std::vector<Climber> GetClimbers(const GameInfo& info, const Season& seas
 static std::vector<ArenaUnitInfoData> MakeTeam(const GameInfo& info, const Climber& climber, int floor)
 {
 	constexpr int kFloorOfFullGrade = 20, kFloorsPerAwakening = 12;
-	constexpr float kCores = 0.01f; // what they add to the growing statistics, for each floor
+	constexpr float kCores = 0.25f, kCoresPerFloor = 0.01f; // what they add to the growing statistics
 	const int grade = info.GameConfig.UnitMaxGrade - (floor < kFloorOfFullGrade ? 1 : 0);
 	const int level = ValueAt(info.GameConfig.UnitMaxLevelByGrade, grade), evolution = floor / kFloorsPerAwakening;
+	const float cores = 1 + kCores + kCoresPerFloor * static_cast<float>(floor);
 	std::vector<ArenaUnitInfoData> team;
 	for (const UnitRow* pupil : climber.team)
 	{
 		BattleStats stats = GetStatsAt(info, *pupil, level, grade, evolution);
 		for (const eBattleStats stat : { eBattleStats::HP, eBattleStats::ATK, eBattleStats::DEF })
-			stats[static_cast<size_t>(stat)] += TruncateToInt(kCores * static_cast<float>(floor * StatOf(stats, stat)));
+			stats[static_cast<size_t>(stat)] = TruncateToInt(cores * static_cast<float>(StatOf(stats, stat)));
 		const int position = static_cast<int>(team.size()) + 1;
 		team.emplace_back().SetArenaUnitInfoData(info, 0, pupil->ID, level, grade, evolution, 0, {}, position, stats);
 	}

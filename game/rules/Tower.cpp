@@ -40,5 +40,3 @@ bool HasTowerReplay(const GameInfo& info, const TowerRankingData& entry, int ran
 		return rank <= info.GameConfig.TowerReplayRank;
 	return entry.UserInfo.UID == info.UserData.UUID && !info.TowerData->BestReplay.empty();
 }
-
-int GetTowerReplayPrice(const GameInfo& info) { return info.NetFlag ? info.GameConfig.TowerReplayCost : 0; }

@@ -25,5 +25,3 @@ std::optional<RewardData> GetTowerMarkReward(const GameInfo& info, int rank);
 
 /// A server has the battles of the first places. Offline there is only the player's own, on this device.
 bool HasTowerReplay(const GameInfo& info, const TowerRankingData& entry, int rank);
-/// In gold.
-int GetTowerReplayPrice(const GameInfo& info);

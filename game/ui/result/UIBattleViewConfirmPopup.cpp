@@ -3,7 +3,6 @@
 #include "game/base/Application.h"
 #include "game/requests/TowerRequests.h"
 #include "game/rules/Goods.h"
-#include "game/rules/Tower.h"
 #include "game/state/ReplayData.h"
 #include "game/state/TowerData.h"
 
@@ -15,7 +14,8 @@ void UIBattleViewConfirmPopup::SetData(const TowerRankingData& entry, int floorG
 
 void UIBattleViewConfirmPopup::Renewal()
 {
-	kPriceUnit->UpdateSlot(eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD), GetTowerReplayPrice(GameInfo::Instance()));
+	kPriceUnit->UpdateSlot(
+		eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD), GameInfo::Instance().GameConfig.TowerReplayCost);
 }
 
 static void OnAck_GetTowerReplayInfo(const Reply& reply)
@@ -32,12 +32,17 @@ static void OnAck_GetTowerReplayInfo(const Reply& reply)
 	Application::Instance().LoadScene(eSceneType::Stage);
 }
 
+void WatchTowerReplay(Referable& asker, const TowerRankingData& entry, int floorGroup)
+{
+	GameInfo::Notes().TowerReplayData = nullptr; // an answer that brings none must not start the last one
+	Send_ReqGetTowerReplayInfo(entry, floorGroup).Then(asker, OnAck_GetTowerReplayInfo);
+}
+
 void UIBattleViewConfirmPopup::OnClick_Yes()
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (!IsCheckGoods(info, eGOODSTYPE::GOLD, GetTowerReplayPrice(info), true))
+	if (!IsCheckGoods(info, eGOODSTYPE::GOLD, info.GameConfig.TowerReplayCost, true))
 		return;
 	CloseUI();
-	GameInfo::Notes().TowerReplayData = nullptr; // an answer that brings none must not start the last one
-	Send_ReqGetTowerReplayInfo(_entry, _floorGroup).Then(*this, OnAck_GetTowerReplayInfo);
+	WatchTowerReplay(*this, _entry, _floorGroup);
 }

@@ -22,3 +22,6 @@ private:
 	TowerRankingData _entry;
 	int _floorGroup = 0;
 };
+
+/// Without asking. Starts the battle when it has come.
+void WatchTowerReplay(Referable& asker, const TowerRankingData& entry, int floorGroup);

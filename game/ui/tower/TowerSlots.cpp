@@ -81,6 +81,8 @@ void UITowerRankingListSlot::UpdateSlot(int index, const TowerRankingData& entry
 
 void UITowerRankingListSlot::OnClick_BattleView()
 {
+	if (!GameInfo::Instance().NetFlag)
+		return WatchTowerReplay(*this, _data, 0); // his own, which costs nothing
 	FManager::Instance().ShowUI<UIBattleViewConfirmPopup>(
 		[entry = _data](UIBattleViewConfirmPopup& popup) { popup.SetData(entry, 0); });
 }

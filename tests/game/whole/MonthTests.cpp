@@ -4,6 +4,7 @@
 
 #include "game/requests/SchoolActivityRequests.h"
 #include "game/requests/SchoolRequests.h"
+#include "game/requests/TowerRequests.h"
 #include "game/rules/Arena.h"
 #include "game/rules/Goods.h"
 #include "game/state/AchieveData.h"
@@ -11,6 +12,7 @@
 #include "game/state/ItemData.h"
 #include "game/state/MailData.h"
 #include "game/state/SchoolData.h"
+#include "game/state/TowerData.h"
 #include "game/ui/arena/ArenaPopups.h"
 #include "game/ui/arena/UIArenaPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
@@ -25,6 +27,8 @@
 #include "game/ui/shop/UIPassPopup.h"
 #include "game/ui/stages/UITacticsAnalysisPopup.h"
 #include "game/ui/team/UIBattleDetailPopup.h"
+#include "game/ui/tower/TowerPopups.h"
+#include "game/ui/tower/UITowerPopup.h"
 
 namespace
 {
@@ -67,6 +71,7 @@ public:
 		FightInRaid();
 		LookAfterSports();
 		LookIntoTheLab();
+		ClimbTower();
 	}
 
 	Holdings books{ Info() };
@@ -302,6 +307,28 @@ private:
 		GoHome();
 	}
 
+	void ClimbTower()
+	{
+		Tap("BattleBtn");
+		TapText(Text("QUEST_ARENA_TOWER"));
+		WaitFor<UITowerPopup>();
+		if (Screen<UITowerNewSeasonPopup>())
+		{
+			Promise("tower season", GOODS, static_cast<int>(eGOODSTYPE::CASH), Amount("kRewardSlotList[0]/kCountLabel"));
+			Promise("tower medals", ITEM, kHonourMedal, Amount("kRewardSlotList[1]/kCountLabel"));
+			Tap("TowerNewSeasonPopup/RewardBtn");
+			WaitUntilGone<UITowerNewSeasonPopup>();
+		}
+		const int floor = Info().TowerData->Floor + 1;
+		const StageRow& stage = *Info().GameTable->FindStage(501000 + floor);
+		for (const RandomRow* reward : Info().GameTable->FindAllRandom(stage.FirstDropID))
+			Promise("tower floor", reward->ProductType, reward->ProductIndex, reward->ProductValue);
+		Send_ReqTowerStageEnd({}, floor, 9);
+		GoHome();
+		Audit("tower");
+	}
+
+	static constexpr int kHonourMedal = 116001;
 	std::vector<RewardData> _passLeft;
 };
 
@@ -318,7 +345,7 @@ TEST(Month, BringsOnceWhateverTheScreensHaveNamed)
 		if (visit % 2 == 0)
 			player.Restart();
 	}
-	for (const char* what :
-		{ "login bonus", "homework", "pass", "event", "arena season", "raid", "raid season", "club work", "study" })
+	for (const char* what : { "login bonus", "homework", "pass", "event", "arena season", "raid", "raid season", "club work",
+			 "study", "tower floor", "tower season" })
 		EXPECT_GT(player.came[what], 0) << what;
 }

@@ -443,6 +443,41 @@ TEST_F(OnlineTower, ANewSeasonsRewardsAreShownOnce)
 	player.WaitFor<UITowerRewardPopup>();
 }
 
+TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .now = DateTime(2027, 3, 27, 12) });
+	GameInfo& info = player.Info();
+	Train(info);
+	player.Tap("BattleBtn");
+	player.TapText(Text("QUEST_ARENA_TOWER"));
+	player.Tap("TowerPopup/ReadyBtn");
+	player.Tap("TowerStartBtn");
+	WaitForTheResult(player);
+	player.TapText(Text("IngameButton_3"));
+	player.WaitFor<UIBattleDetailPopup>();
+	EXPECT_TRUE(player.SeesText(Text("TowerName_Tag", 2)));
+	player.PressBack();
+
+	player.Tap("RankingBtn"); // where he stands among others, with his battle
+	player.Tap("TowerRankingPopup/kViewObj");
+	WaitForTheResult(player);
+	EXPECT_EQ(player.Read("kTowerFloorLabel"), "01F");
+	player.Tap("TowerExitBtn");
+	player.WaitFor<UITowerPopup>();
+	EXPECT_TRUE(player.SeesText(Text("Tower_MyFloor", 1)));
+
+	player.Sleep(TimeSpan::FromDays(7));
+	player.Restart();
+	DismissPopups(player);
+	player.Tap("BattleBtn");
+	player.TapText(Text("QUEST_ARENA_TOWER"));
+	player.WaitFor<UITowerNewSeasonPopup>();
+	player.TakePicture("tower-season");
+	player.Tap("TowerNewSeasonPopup/RewardBtn");
+	player.WaitUntilGone<UITowerNewSeasonPopup>();
+	EXPECT_TRUE(player.SeesText(Text("Tower_MyFloor", 0)));
+}
+
 TEST_F(Online, TheRogueliteIsToCome)
 {
 	player.Tap("BattleBtn");
