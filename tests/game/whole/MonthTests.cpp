@@ -314,8 +314,10 @@ private:
 		WaitFor<UITowerPopup>();
 		if (Screen<UITowerNewSeasonPopup>())
 		{
-			Promise("tower season", GOODS, static_cast<int>(eGOODSTYPE::CASH), Amount("kRewardSlotList[0]/kCountLabel"));
-			Promise("tower medals", ITEM, kHonourMedal, Amount("kRewardSlotList[1]/kCountLabel"));
+			const std::vector<std::string> amounts = ReadAll(*Find("kRewardGrid"));
+			ASSERT_EQ(amounts.size(), 2u);
+			Promise("tower season", GOODS, static_cast<int>(eGOODSTYPE::CASH), std::stoi(amounts[0]));
+			Promise("tower medals", ITEM, kHonourMedal, std::stoi(amounts[1]));
 			Tap("TowerNewSeasonPopup/RewardBtn");
 			WaitUntilGone<UITowerNewSeasonPopup>();
 		}
