@@ -30,7 +30,9 @@ int TowerAnswers::Proc_ReqTowerReset()
 
 int TowerAnswers::Proc_ReqTowerRankingList(int floorGroup)
 {
-	_info.TowerData->TowerRankingDic[floorGroup] = GetLocalTowerRanking(_info, floorGroup);
+	for (const int group : _info.GameConfig.TowerFloorRankList)
+		if (floorGroup == 0 || group == floorGroup)
+			_info.TowerData->TowerRankingDic[group] = GetLocalTowerRanking(_info, group);
 	return LocalResult::kSuccess;
 }
 

@@ -160,7 +160,8 @@ TEST(SampleTables, EveryRoundHasItsOpponents)
 {
 	for (const StageRow& stage : Game().Stages)
 	{
-		const bool isChallenge = stage.Type == eBattleType::QUEST_CHAL_CAM || stage.Type == eBattleType::QUEST_CHAL_DUN;
+		const bool isChallenge = stage.Type == eBattleType::QUEST_CHAL_CAM || stage.Type == eBattleType::QUEST_CHAL_DUN ||
+			stage.Type == eBattleType::QUEST_ARENA_TOWER;
 		for (int round = 1; round <= stage.Round; ++round)
 		{
 			const auto foes = Game().FindAllStageMonster(
@@ -171,7 +172,7 @@ TEST(SampleTables, EveryRoundHasItsOpponents)
 				EXPECT_TRUE(
 					foe->IsBoss > 0 ? Game().FindBoss(foe->MonsterID) != nullptr : Game().FindUnit(foe->MonsterID) != nullptr)
 					<< "stage " << stage.ID << ": " << foe->MonsterID;
-				// Only the guards of challenges may have more levels than any pupil.
+				// Only the guards of challenges and of the tower may have more levels than any pupil.
 				EXPECT_TRUE(isChallenge || foe->Level <= 10 * foe->Grade) << "stage " << stage.ID;
 			}
 		}

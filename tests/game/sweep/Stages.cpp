@@ -59,9 +59,9 @@ static void WinInTheTower(Player& player)
 static ScreenVisit::Act InTheTower(int floor)
 {
 	return [floor](Player& player) {
+		player.Sleep(TimeSpan::FromDays(20)); // others need their time to get up there
 		OpenTowerSeason(player.Info(), floor);
-		FillTowerRanking(player.Info(), 0, 12);
-		FillTowerRanking(player.Info(), 20, 3);
+		FillTowerRanking(player.Info(), 0, 12); // for the window that does not ask for it
 		player.Info().TowerData->ViewCount = 12;
 	};
 }
