@@ -112,6 +112,24 @@ TEST_F(Tower, AFirstBattleThatOutlastsTheMonthBelongsToTheNewOne)
 	EXPECT_EQ(Climb().Floor, 1);
 }
 
+TEST_F(Tower, ALaterBattleThatOutlastsTheMonthStillCountsForTheOld)
+{
+	Enter();
+	WinUpTo(2);
+	const StageRow& third =
+		*Tables().FindStage([](const StageRow& row) { return row.Type == eBattleType::QUEST_ARENA_TOWER && row.Section == 3; });
+	Server().Proc_ReqStageStart(third.ID, 1, Deck(third.DeckID));
+	clock.Advance(31 * kDay);
+	Server().Proc_PassTime();
+	EXPECT_EQ(Server().Proc_ReqStageEnd(third.ID, true, 60, 0), 0);
+	EXPECT_TRUE(Info().TowerResultData.bWinLose);
+	EXPECT_FALSE(Info().RewardList.empty());
+	EXPECT_EQ(Climb().Floor, 3);
+	EXPECT_EQ(Climb().GetTowerState(Info()), eArenaState::REWARD);
+	EXPECT_EQ(Server().Proc_ReqStageEnd(third.ID, false, 60, 0), 0);
+	EXPECT_FALSE(Info().TowerResultData.bWinLose) << "a defeat must not show the last victory";
+}
+
 TEST_F(Tower, OthersClimbAllMonthAndThePlayerStandsAmongThem)
 {
 	Enter();
