@@ -62,7 +62,7 @@ int StageAnswers::Proc_ReqStageEnd(int stageId, bool isClear, int clearTime, int
 	for (const int64_t uid : deck->UnitUIDList)
 		if (const UnitData* unit = uid > 0 ? _info.UnitList.Look(uid) : nullptr)
 			result.UnitExpDataList.push_back({ eEXPType::UNIT, uid, unit->Level, unit->Exp });
-	_info.TowerResultData = {};
+	_info.TowerResultData = {}; // a defeat must not show the last victory
 	if (!isClear)
 		return LocalResult::kSuccess;
 	if (stage->Type == eBattleType::QUEST_ARENA_TOWER) // the season ended during the battle, which still counts for it

@@ -16,7 +16,7 @@ int TowerAnswers::Proc_ReqTowerReset()
 	if (tower.UserEndTime == end)
 		return LocalResult::kSuccess;
 	const int rank = tower.Floor > 0 ? GetLocalTowerRank(_info) : 0;
-	if (rank > 0)
+	if (tower.Floor > 0)
 		for (const auto& [kind, value] : { std::pair(eContentIdx::Tower_Rank, rank), { eContentIdx::Tower_Floor, tower.Floor } })
 			for (const RewardData& reward : GetTowerRankRewardList(_info, kind, value))
 				if (reward.Type != eREWARDTYPE::USERMARK) // the rank itself unlocks it

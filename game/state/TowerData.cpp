@@ -105,7 +105,6 @@ void TowerData::Keep(SaveForm& form)
 	form.Time("TowerData_UserEndTime", UserEndTime);
 	form.Number("TowerData_Floor", Floor);
 	form.Number("TowerData_TowerPrevRank", TowerPrevRank);
-	form.Number("TowerData_TowerRank", TowerRank);
 	for (const int floor : form.Info.GameConfig.TowerFloorRankList)
 		BestRuns[floor].Keep(form, floor);
 	form.Text("TowerData_BestReplay", BestReplay);

@@ -127,7 +127,7 @@ TEST_F(Tower, ALaterBattleThatOutlastsTheMonthStillCountsForTheOld)
 	EXPECT_EQ(Climb().Floor, 3);
 	EXPECT_EQ(Climb().GetTowerState(Info()), eArenaState::REWARD);
 	EXPECT_EQ(Server().Proc_ReqStageEnd(third.ID, false, 60, 0), 0);
-	EXPECT_FALSE(Info().TowerResultData.bWinLose) << "a defeat must not show the last victory";
+	EXPECT_FALSE(Info().TowerResultData.bWinLose);
 }
 
 TEST_F(Tower, OthersClimbAllMonthAndThePlayerStandsAmongThem)
