@@ -93,8 +93,8 @@ void EnemyTeamPanel::ShowStageEnemies()
 			: type == QUEST_TACTICS_ANALYSIS ? Text("QUEST_TACTICE")
 											 : GetStageName(info, *_plan->stage, static_cast<int>(_plan->challenges.size())));
 	const StageEnemies enemies = GetStageEnemies(info, *_plan);
-	// Giants that count damage or ranks have power by the table, and far more HP than it counts.
-	const bool isKnown = type != QUEST_ARENA_TOWER && !enemies.boss;
+	// Giants that count damage have power by the table, and far more HP than it counts.
+	const bool isKnown = !enemies.boss;
 	_power = isKnown ? enemies.power : 0;
 	kEnemyTeamPowerLabel->SetText(isKnown ? ToCount(_power) : Text("Tower_BossHP_Incalculable"));
 	FillRows(kEnemyCharSlotList, enemies.boss ? 1 : enemies.monsters.size(), [&](UICharListSlot& slot, size_t i) {
@@ -116,11 +116,7 @@ void EnemyTeamPanel::OnClick_Monster(const StageMonsterRow& monster) const
 {
 	if (monster.IsBoss >= 1)
 		return ShowBoss(monster.MonsterID);
-	FManager::Instance().ShowUI<UIUnitInfoPopup>(
-		[&monster, isTower = _plan->battleType == QUEST_ARENA_TOWER](UIUnitInfoPopup& popup) {
-			popup.SetData_Monster(monster);
-			popup.SetBattlePowerType(isTower);
-		});
+	FManager::Instance().ShowUI<UIUnitInfoPopup>([&monster](UIUnitInfoPopup& popup) { popup.SetData_Monster(monster); });
 }
 
 void EnemyTeamPanel::ShowOpponent(const ArenaMatchUserInfoData& opponent)

@@ -21,8 +21,6 @@ public:
 	void SetData_Monster(const StageMonsterRow& monster);
 	void SetData_Unit(UnitRef unit);
 	void SetData_Arena(const ArenaUnitInfoData& unit);
-	/// Shows the power as incalculable, for this showing. Call it after the data.
-	void SetBattlePowerType(bool isInvalid) { _card.isPowerInvalid = isInvalid; }
 
 	void InitData() override { _card = {}; }
 	void InitComponent() override;
@@ -37,7 +35,6 @@ private:
 		std::vector<UnitSkillData> skills = {};
 		BattleStats stats = {}, bonuses = {}; // the totals include the bonuses
 		int power = 0;
-		bool isPowerInvalid = false;
 	};
 
 	/// Gives a unit that nobody has trained its skills and its power.

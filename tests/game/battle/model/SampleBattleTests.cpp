@@ -408,7 +408,8 @@ TEST_F(SampleBattles, SuggestedPowerWinsNearlyAlwaysAndHalfOfItDoesNot)
 		{
 			const bool isChallenge = stage.Type == QUEST_CHAL_CAM || stage.Type == QUEST_CHAL_DUN;
 			const bool isStudied = stage.Type == QUEST_DISPOSITION && stage.Chapter == 1; // the other weekdays are alike
-			if (!isChallenge && (rules > 0 || (stage.Type != QUEST_CAMPAIGN && stage.Type != QUEST_DUNGEON && !isStudied)))
+			const bool isPlain = stage.Type == QUEST_CAMPAIGN || stage.Type == QUEST_DUNGEON || stage.Type == QUEST_ARENA_TOWER;
+			if (!isChallenge && (rules > 0 || (!isPlain && !isStudied)))
 				continue;
 			info.BattleOrder.SelectChallengeMissionList = FirstRules(rules);
 			const int suggested = GetStageBattlePower(info, stage, info.BattleOrder.SelectChallengeMissionList);
@@ -425,7 +426,8 @@ TEST_F(SampleBattles, SuggestedPowerWinsNearlyAlwaysAndHalfOfItDoesNot)
 				atSuggested += wins;
 				stages++;
 			}
-			if (suggested > 9'000) // or a single newcomer has it
+			// Or a single newcomer has it. In the tower elements decide more.
+			if (suggested > 9'000 && stage.Type != QUEST_ARENA_TOWER)
 			{
 				EXPECT_LT(winPercent(suggested * 5 / 9), 50) << stage.ID << " with " << rules << " rules, " << suggested;
 			}

@@ -6,6 +6,7 @@
 #include "game/requests/ArenaRequests.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
+#include "game/rules/StageEnemies.h"
 #include "game/state/ReplayData.h"
 #include "game/state/TowerData.h"
 #include "game/ui/arena/ArenaMatching.h"
@@ -451,6 +452,9 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	player.Tap("BattleBtn");
 	player.TapText(Text("QUEST_ARENA_TOWER"));
 	player.Tap("TowerPopup/ReadyBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+	EXPECT_EQ(player.Read("kEnemyTeamPowerLabel"), ToCount(GetStageBattlePower(info, *info.GameTable->FindStage(501001))))
+		<< "how far he can climb";
 	player.Tap("TowerStartBtn");
 	WaitForTheResult(player);
 	player.TapText(Text("IngameButton_3"));
