@@ -154,7 +154,7 @@ void UISellConfirmPopup::OnClick_Confirm()
 	if (_missedList.empty())
 		return void(StartTask(Sell()));
 	RenewalFromStart();
-	StartTask(IgnoreSecondTap()); // which would close the question unread
+	StartTask(IgnoreSecondTap()); // which would let them go unread
 }
 
 void UISellConfirmPopup::OnClick_LetGo()
