@@ -216,6 +216,13 @@ Task UnitPlayAni(Ref<DravixUnit> unit, eAnimation before, eAnimation after)
 		unit->GetAniEvent()->PlayAni(after);
 }
 
+PodiumLine::PodiumLine(const UnitRow& unit)
+{
+	const bool hasSpoken = unit.Rarity >= Rarity_Epic;
+	text = Format(hasSpoken ? "lobby_Touch_{0}_1" : "lobby_chargacha_{0}", unit.ID);
+	voice = Format("Sound/Fx/Voice/{0}/{1}_lobby_{2}.ogg", unit.Icon, unit.ID, hasSpoken ? "greeting1" : "chargacha");
+}
+
 void UnitGachaIntroDirector::SetGachaIntro(DravixUnit& unit, const cGachaUnitInfo& info)
 {
 	_introUnit = unit;
@@ -242,8 +249,7 @@ Task UnitGachaIntroDirector::Speak()
 	co_await Seconds(speakTime);
 	if (!_introUnit || isEnd())
 		co_return;
-	const UnitRow& row = *_introUnit->UnitTableData();
-	const std::string address = Format("Sound/Fx/Voice/{0}/{1}_lobby_chargacha.ogg", row.Icon, row.ID);
+	const std::string address = PodiumLine(*_introUnit->UnitTableData()).voice;
 	if (!AddressableMgr::Instance().AddressableResourceExists(address))
 		co_return;
 	const AudioClipPtr clip =

@@ -10,6 +10,7 @@
 class DravixUnit;
 struct cGachaInfoData;
 struct cGachaUnitInfo;
+struct UnitRow;
 
 /// Base of the two gates. Their timelines hold a variant for each rarity under the group "Grade_Division".
 class GateDirector : public Director
@@ -59,6 +60,15 @@ class UnitWeaponGachaDirector : public GateDirector
 
 public:
 	Task Init() override;
+};
+
+/// What a unit says on the podium. A rare one has said the joining line before, out of the dark (UIUnitJoinPopup).
+struct PodiumLine
+{
+	explicit PodiumLine(const UnitRow& unit);
+
+	std::string text;  // its key
+	std::string voice; // its address
 };
 
 /// Stands one unit on the podium, in its rarity's light, and plays its two intro animations.

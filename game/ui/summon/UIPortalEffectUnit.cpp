@@ -4,6 +4,7 @@
 #include "game/rules/Pictures.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/MaskTextureData.h"
+#include "game/ui/summon/GachaDirectors.h"
 #include "game/ui/summon/RarityUnits.h"
 
 static constexpr float kUntouchableShare = 0.3f; // of the clip: the tap that ended the last banner must not end this one
@@ -19,7 +20,7 @@ void UIPortalEffectUnit::ShowGachaEffect(const UnitRow& unit, bool bNew, std::fu
 {
 	Open(*kGachaEffectRoot, "IN_L_PortalOpenUIAni", unit.Rarity, std::move(callBack));
 	kUnitNameLabel->SetText(Text(unit.Name));
-	kUnitLineLabel->SetText(FLocalizeString::Instance().GetText_Label(Format("lobby_chargacha_{0}", unit.ID)));
+	kUnitLineLabel->SetText(FLocalizeString::Instance().GetText_Label(PodiumLine(unit).text));
 	ShowStars(kUnitRareEffList, unit.Rarity);
 	kUnitAttriSpr->SetSprite(GetUnitAttributeTypeSprName_Slot(static_cast<int>(unit.AttributeType)));
 	kUnitAttriLabel->SetText(Text(EnumText(unit.AttributeType)));

@@ -428,6 +428,24 @@ TEST(Summon, ALegendIsAnnouncedAndTheAnnouncementCanBeSkipped)
 	player.Tap("RatesBtn");
 }
 
+TEST(Summon, NobodyIsNamedBeforeTheLight)
+{
+	Player player({ .account = Rich() });
+	for (int language = 0; language < static_cast<int>(eLANGUAGE::_MAX_); language++)
+	{
+		player.SetLanguage(static_cast<eLANGUAGE>(language));
+		for (const UnitRow* unit : player.Info().GameTable->FindAllUnit(
+				 [](const UnitRow& row) { return row.Rarity >= eRarityType::Rarity_Epic && !row.PortalSummonFlag.empty(); }))
+			EXPECT_EQ(Text(Format("lobby_chargacha_{0}", unit->ID)).find(Text(unit->Name)), std::string::npos)
+				<< Text(unit->Name);
+	}
+	player.SetLanguage(eLANGUAGE::ENG);
+	PlayUnitIntro({ { UNIT, kAkane, 1 } }, false);
+	const std::string fromTheDark = player.Read("kUnitJoinLabel");
+	player.WaitUntil([&] { return player.Sees("kUnitLineLabel"); }, "the light");
+	EXPECT_NE(player.Read("kUnitLineLabel"), fromTheDark) << "told twice";
+}
+
 TEST(Summon, SkippingStopsAtALegendWhoIsNew)
 {
 	Player player({ .account = Rich() });
