@@ -161,12 +161,13 @@ static CutSceneSwitch SwitchOf(eBattleCutSceneType setting)
 
 void UIDravixPlayPopup::ShowCutSceneIcon() const { kBattleCutSceneSpr->SetSprite(SwitchOf(Battle().CutSceneType()).sprite); }
 
+/// Tells the player's choice, not what the camera does: many actions are shown from above for a moment.
 void UIDravixPlayPopup::SetCamEffectIcon()
 {
 	const DravixCamera& rig = Battle().View().Rig();
 	const bool isReserved = rig.ReserveViewType != eDravixViewType::NONE;
 	kCamEffectOnObj->SetColor(isReserved ? kReservedViewColor : Color());
-	SetActive(kCamEffectOnObj, isReserved || rig.GetViewType() == eDravixViewType::ActionView);
+	SetActive(kCamEffectOnObj, isReserved || rig.ViewType == eDravixViewType::ActionView);
 }
 
 void UIDravixPlayPopup::VisibleTopBtns(bool visible)

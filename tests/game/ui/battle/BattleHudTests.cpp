@@ -183,6 +183,17 @@ TEST(BattleHud, ANarrowerWindowStillShowsTheWholeBattle)
 	EXPECT_NEAR(seen(eDravixViewType::ActionView), action * 1.2f, 0.01f);
 }
 
+TEST(BattleHud, TheCameraSwitchTellsThePlayersChoice)
+{
+	BattlePlayer player;
+	player.Start(101006, { .autoType = eBattleAutoType::FULL });
+	const BattleManager& battle = player.Battle();
+	const auto isEnemysTurn = [&] { return battle.CurrentUnit() != nullptr && !battle.CurrentUnit()->IsPlayer(); };
+	player.WaitUntil([&] { return isEnemysTurn() && player.Sees("CamEffectBtn"); }, "an enemy's turn, seen from above");
+	player.Wait(0.2f);
+	EXPECT_TRUE(player.Sees("kCamEffectOnObj"));
+}
+
 TEST(BattleHud, OnAutoACutSceneIsPlayedInFullOnceADay)
 {
 	BattlePlayer player;
