@@ -469,6 +469,8 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	player.Tap("TowerExitBtn");
 	player.WaitFor<UITowerPopup>();
 	EXPECT_TRUE(player.SeesText(Text("Tower_MyFloor", 1)));
+	player.PressBack();
+	player.WaitFor("BattleModePopup"); // as he came
 
 	player.Sleep(TimeSpan::FromDays(7));
 	player.Restart();
