@@ -33,6 +33,7 @@ void MainNotices::Renewal()
 	kShopNoticeObj->SetActive(FindFreeProduct(info) != nullptr);
 	kRecruitNoticeObj->SetActive(IsShowRecruitNotice(info));
 	kPortalNoticeObj->SetActive(IsShowPortalNotice(info));
+	kArenaNoticeObj->SetActive(IsShowArenaNotice(info));
 	kMissionNoticeObj->SetActive(IsShowMissionNotice(info, 0));
 	kQuestNoticeObj->SetActive(IsShowQuestNotice(info));
 	kBattleNoticeObj->SetActive(IsShowBattleNotice(info));
@@ -69,8 +70,9 @@ void MainLocks::Renewal()
 	const bool isArenaOpen = ShowLock({ ArenaPopup }, *kArenaObj, *kArenaLockObj);
 	const GameInfo& info = GameInfo::Instance();
 	const eArenaState state = info.ArenaInfoData->GetArenaState(info);
-	kArenaFirstStart->SetActive(isArenaOpen && state == eArenaState::NONE);
-	kArenaIng->SetActive(isArenaOpen && state == eArenaState::NOW);
+	const bool isReward = IsShowArenaNotice(info);
+	kArenaFirstStart->SetActive(isArenaOpen && !isReward && state == eArenaState::NONE);
+	kArenaIng->SetActive(isArenaOpen && !isReward && state == eArenaState::NOW);
 	kArenaArrange->SetActive(isArenaOpen && state == eArenaState::ARRANGE);
-	kArenaReward->SetActive(isArenaOpen && state == eArenaState::REWARD);
+	kArenaReward->SetActive(isReward);
 }

@@ -22,7 +22,7 @@ private:
 
 class MainNotices : public Component
 {
-	FIELDS(MainNotices, kUserInfoNoticeObj, kShopNoticeObj, kRecruitNoticeObj, kPortalNoticeObj, kUnitNoticeObj,
+	FIELDS(MainNotices, kUserInfoNoticeObj, kShopNoticeObj, kRecruitNoticeObj, kPortalNoticeObj, kArenaNoticeObj, kUnitNoticeObj,
 		kInventoryNoticeObj, kBookNoticeObj, kMissionNoticeObj, kQuestNoticeObj, kBattleNoticeObj, kSchoolNoticeObj,
 		kHotTimeNoticeObj, kHotTimeClearNoticeObj, kEventNoticeObj, kPassNoticeObj, kBattleGuerrillaCampaignUnit,
 		kInvenGuerrillaCampaignUnit, kNewStageEff)
@@ -35,6 +35,7 @@ private:
 	Object* kShopNoticeObj = nullptr;
 	Object* kRecruitNoticeObj = nullptr;
 	Object* kPortalNoticeObj = nullptr;
+	Object* kArenaNoticeObj = nullptr;
 	Object* kUnitNoticeObj = nullptr;
 	Object* kInventoryNoticeObj = nullptr;
 	Object* kBookNoticeObj = nullptr;

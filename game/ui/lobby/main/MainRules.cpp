@@ -8,7 +8,9 @@
 #include "game/rules/Portal.h"
 #include "game/rules/School.h"
 #include "game/rules/Store.h"
+#include "game/rules/UnLock.h"
 #include "game/state/AchieveData.h"
+#include "game/state/ArenaData.h"
 #include "game/state/BookData.h"
 #include "game/state/ClubAcceptance.h"
 #include "game/state/ItemData.h"
@@ -112,6 +114,14 @@ bool IsShowRecruitNotice(const GameInfo& info)
 {
 	return std::ranges::any_of(
 		info.UnitPieceList, [&info](const auto& piece) { return piece->Count >= info.GameConfig.PortalFragmentReqCnt; });
+}
+
+bool IsShowArenaNotice(const GameInfo& info)
+{
+	const ArenaInfoData& arena = *info.ArenaInfoData;
+	const eArenaState state = arena.GetArenaState(info);
+	return IsCheckContentOpen(info, EnumName(eScreen::ArenaPopup), false) && state != eArenaState::ARRANGE &&
+		(state == eArenaState::REWARD || !arena.ArenaLogDataList.empty());
 }
 
 bool IsShowBattleNotice(const GameInfo& info)

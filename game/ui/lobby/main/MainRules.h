@@ -27,5 +27,7 @@ const StoreRow* FindFreeProduct(const GameInfo& info);
 bool IsShowRecruitNotice(const GameInfo& info);
 /// A gate has been opened so often that its reward waits.
 bool IsShowPortalNotice(const GameInfo& info);
+/// The season's reward or a defence's waits.
+bool IsShowArenaNotice(const GameInfo& info);
 bool IsShowBattleNotice(const GameInfo& info);
 bool IsShowSchoolNotice(const GameInfo& info);

@@ -132,6 +132,26 @@ TEST(Arena, ARivalWhoWasPaidForWaits)
 	EXPECT_FALSE(info.ArenaInfoData->IsMatchOpen) << "but not into the next season";
 }
 
+TEST(Arena, TheLobbyTellsOfWhatTheDefenceHasEarned)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
+	FillDeck(player.Info(), player.Info().GameConfig.ArenaDefDeckID);
+	EXPECT_FALSE(player.Sees("MainPopup/kArenaNoticeObj"));
+	player.Sleep(TimeSpan::FromDays(1));
+	player.Restart();
+	DismissPopups(player);
+	EXPECT_TRUE(player.Sees("MainPopup/kArenaNoticeObj"));
+	player.TakePicture("arena-notice");
+	player.Tap("ArenaBtn");
+	player.Tap("CollectBtn");
+	player.TapText(Text("Mail_AllGet"));
+	player.WaitFor<UIRewardGetPopup>();
+	player.Wait(1.5f);
+	DismissPopups(player);
+	player.WaitFor("MainPopup");
+	EXPECT_FALSE(player.Sees("MainPopup/kArenaNoticeObj"));
+}
+
 TEST(Arena, NobodyFightsOnAfterTheSeasonsEnd)
 {
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .now = DateTime(2026, 3, 9, 4, 50) });
