@@ -519,6 +519,9 @@ TEST(School, PupilsWorkInTheHousesOverNightAndARestart)
 {
 	Player player({ .account = Account::Seasoned().With(JoinLivelySchool), .scene = "Lobby" });
 	player.Tap("kSchoolObj");
+	player.Tap("ActivityBtn"); // the padlocks below a house
+	player.WaitFor("kOpenBtn");
+	Back(player);
 	for (const char* house : { "School_PhysicalTitle", "School_ResearchTitle", "School_CheeringTitle" })
 	{
 		player.TapText(Text(house));
