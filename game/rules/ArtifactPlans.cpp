@@ -132,6 +132,20 @@ ArtifactRef FindBestToPutOn(const GameInfo& info, const UnitData& unit)
 	return best;
 }
 
+UnitRef FindUnitToWear(const GameInfo& info, const ArtifactData& artifact)
+{
+	UnitRef strongest;
+	int most = INT_MIN;
+	for (const UnitRef& unit : info.UnitList)
+		if (PlanEquip(info, *unit, artifact).step == EquipPlan::PutOn)
+			if (const int power = unit->GetUnitPower(info); power > most)
+			{
+				most = power;
+				strongest = unit;
+			}
+	return strongest;
+}
+
 int FindSubNoneOption(const GameConfig& config, const ArtifactData& artifact)
 {
 	for (size_t i = 0; i < config.ArtifactsSubOptAddLevel.size(); i++)

@@ -116,6 +116,8 @@ EquipPlan PlanEquip(const GameInfo& info, const UnitData& unit, const ArtifactDa
 eArtifactType FindPartToFill(const GameInfo& info, const UnitData& unit);
 /// What nobody wears and brings the unit most power in an empty slot; null without any.
 ArtifactRef FindBestToPutOn(const GameInfo& info, const UnitData& unit);
+/// The strongest unit with an empty slot for the artifact; null without any.
+UnitRef FindUnitToWear(const GameInfo& info, const ArtifactData& artifact);
 
 // Levelling, forging, storage -----------------------------------------------------------------------------------------
 

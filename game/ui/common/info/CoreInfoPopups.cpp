@@ -1,6 +1,7 @@
 #include "game/ui/common/info/CoreInfoPopups.h"
 
 #include "engine/core/Text.h"
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Names.h"
@@ -53,15 +54,19 @@ void UICoreInfoPopup::Renewal()
 	kSetUnit->ShowSet(core.TableData->Parts < eArtifactType::Ring ? core.TableData->SetID : -1);
 
 	kEquipBtn->SetActive(core.EquipUnitUID > 0);
+	kWearBtn->SetActive(core.EquipUnitUID == 0 && FindUnitToWear(GameInfo::Instance(), core));
 	kUnEquipCampaignUnit->SetUnit(static_cast<int>(eAccountOptionType::AODn_Equip_UnEquipPrice), 0);
 	kLevelUpCampaignUnit->SetUnit(static_cast<int>(eAccountOptionType::AODn_Equip_LvUpCost), 0);
 	kBottomGrid->Reposition();
 }
 
-void UICoreInfoPopup::OnClick_EquipBtn()
+void UICoreInfoPopup::OnClick_EquipBtn() { ShowOn(GameInfo::Instance().GetUnitData(_artifactData->EquipUnitUID)); }
+
+void UICoreInfoPopup::OnClick_WearBtn() { ShowOn(FindUnitToWear(GameInfo::Instance(), *_artifactData)); }
+
+void UICoreInfoPopup::ShowOn(const UnitRef& unit)
 {
 	CloseUI();
-	const UnitRef unit = GameInfo::Instance().GetUnitData(_artifactData->EquipUnitUID);
 	if (!unit || !unit->TableData)
 		return;
 	const eArtifactType part = _artifactData->TableData ? _artifactData->TableData->Parts : eArtifactType::NONE;

@@ -22,12 +22,12 @@ private:
 	Label *kSetOptNameLabel = nullptr, *kSetOptDescLabel = nullptr;
 };
 
-/// Over a growth screen it also leads to the wearer, to selling and to levelling up.
+/// Over a growth screen it also leads to the wearer, or to somebody who could wear it, to selling and to levelling up.
 class UICoreInfoPopup : public FComponent
 {
 	FIELDS(UICoreInfoPopup, kItemSlot, kRareUnit, kRareSpr, kRareLabel, kEquipObj, kMainOpt, kSubOpt, kSetUnit, kBottomGrid,
-		kEquipBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit)
-	OPERATIONS(UICoreInfoPopup, OnClick_EquipBtn, OnClick_SellBtn, OnClick_LevelUpBtn)
+		kEquipBtn, kWearBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit)
+	OPERATIONS(UICoreInfoPopup, OnClick_EquipBtn, OnClick_WearBtn, OnClick_SellBtn, OnClick_LevelUpBtn)
 
 public:
 	void SetData(ArtifactRef core) { _artifactData = std::move(core); }
@@ -37,6 +37,8 @@ public:
 
 private:
 	void OnClick_EquipBtn();
+	void OnClick_WearBtn();
+	void ShowOn(const UnitRef& unit);
 	void OnClick_SellBtn();
 	void OnClick_LevelUpBtn();
 
@@ -44,7 +46,7 @@ private:
 	UIRareUnit* kRareUnit = nullptr;
 	Sprite* kRareSpr = nullptr;
 	Label* kRareLabel = nullptr;
-	Object *kEquipObj = nullptr, *kEquipBtn = nullptr;
+	Object *kEquipObj = nullptr, *kEquipBtn = nullptr, *kWearBtn = nullptr;
 	UITwoLabelUnit* kMainOpt = nullptr;
 	std::vector<UITwoLabelUnit*> kSubOpt;
 	UICoreSetUnit* kSetUnit = nullptr;

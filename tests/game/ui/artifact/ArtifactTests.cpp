@@ -18,6 +18,8 @@
 #include "tests/support/game/OnlineSetup.h"
 #include "tests/support/server/ScriptedServer.h"
 
+#include <set>
+
 static constexpr int kOre = 109001, kAlloy = 109002, kCharm = 110001;
 
 static void OpenEquipment(Coach& coach, const UnitRef& unit, const ArtifactRef& selected)
@@ -279,6 +281,31 @@ TEST(Artifacts, EmptyPlacesAreFilledWithTheBestThatNobodyWears)
 	EXPECT_EQ(ofKai->EquipUnitUID, kai->UnitUID);
 	EXPECT_EQ(coach.Gold(), gold);
 	EXPECT_FALSE(coach.CanTap("kAutoFillBtn"));
+}
+
+TEST(Artifacts, AFreshCoreLeadsToWhomeverItHelps)
+{
+	Coach coach(Coach::Rich().Unit(1).Unit(7, 30).Unit(12, 20));
+	const ArtifactRef cores[] = { coach.Give(101), coach.Give(101) };
+	coach.Open<UIInventoryPopup>();
+	coach.Tap(coach.Row("kTabFList", 1));
+	const auto wearOne = [&] {
+		coach.Tap(coach.Row("kItemFList", 1)); // those that are worn stand first
+		coach.TakePicture("core-info");
+		coach.Tap("CoreInfoPopup/kWearBtn");
+		coach.Tap("EquipmentDetailPopup/kEquipBtn");
+		coach.Wait(0.3f);
+		coach.Back();
+	};
+	wearOne();
+	wearOne();
+	std::set<int> wearers;
+	for (const ArtifactRef& core : cores)
+		if (const UnitRef unit = coach.Info().GetUnitData(core->EquipUnitUID))
+			wearers.insert(unit->TableID);
+	EXPECT_EQ(wearers, (std::set{ 7, 12 })) << "the strongest, then the next who has none";
+	coach.Tap(coach.Row("kItemFList", 1));
+	EXPECT_FALSE(coach.Sees("kWearBtn"));
 }
 
 TEST(Artifacts, ADoubleTapAnswersNoQuestion)
