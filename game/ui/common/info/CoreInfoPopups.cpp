@@ -51,6 +51,8 @@ void UICoreInfoPopup::Renewal()
 	kEquipObj->SetActive(core.EquipUnitUID > 0);
 	ShowOption(*kMainOpt, core.MainOpt.value_or(ArtifactOptData()));
 	ShowOptions(kSubOpt, core.SubOptList);
+	// The first cores that a coach finds have room for it.
+	SetActive(kAboutLabel, core.SubOptList.empty() && !IsModule(core.TableData->Parts));
 	kSetUnit->ShowSet(core.TableData->Parts < eArtifactType::Ring ? core.TableData->SetID : -1);
 
 	kEquipBtn->SetActive(core.EquipUnitUID > 0);

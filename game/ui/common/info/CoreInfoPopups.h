@@ -25,8 +25,8 @@ private:
 /// Over a growth screen it also leads to the wearer, or to somebody who could wear it, to selling and to levelling up.
 class UICoreInfoPopup : public FComponent
 {
-	FIELDS(UICoreInfoPopup, kItemSlot, kRareUnit, kRareSpr, kRareLabel, kEquipObj, kMainOpt, kSubOpt, kSetUnit, kBottomGrid,
-		kEquipBtn, kWearBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit)
+	FIELDS(UICoreInfoPopup, kItemSlot, kRareUnit, kRareSpr, kRareLabel, kEquipObj, kMainOpt, kSubOpt, kAboutLabel, kSetUnit,
+		kBottomGrid, kEquipBtn, kWearBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit)
 	OPERATIONS(UICoreInfoPopup, OnClick_EquipBtn, OnClick_WearBtn, OnClick_SellBtn, OnClick_LevelUpBtn)
 
 public:
@@ -45,7 +45,7 @@ private:
 	UIItemListSlot* kItemSlot = nullptr;
 	UIRareUnit* kRareUnit = nullptr;
 	Sprite* kRareSpr = nullptr;
-	Label* kRareLabel = nullptr;
+	Label *kRareLabel = nullptr, *kAboutLabel = nullptr;
 	Object *kEquipObj = nullptr, *kEquipBtn = nullptr, *kWearBtn = nullptr;
 	UITwoLabelUnit* kMainOpt = nullptr;
 	std::vector<UITwoLabelUnit*> kSubOpt;
