@@ -51,6 +51,11 @@ bool IsShowTacticsAnalysisNotice(const GameInfo& info)
 	return best && claimed < GetTacticsRewardLimit(info, *best);
 }
 
+bool IsShowTowerNotice(const GameInfo& info)
+{
+	return IsCheckContentOpen(info, "TowerPopup", false) && info.TowerData->GetTowerState(info) == eArenaState::REWARD;
+}
+
 // Missions ------------------------------------------------------------------------------------------------------------
 
 bool IsShowMissionNotice(const GameInfo& info, int subType)

@@ -9,6 +9,8 @@ bool IsShowCampaignNotice(const GameInfo& info, int chapter);
 bool IsShowDungeonNotice(const GameInfo& info, int chapter);
 bool IsShowDispositionNotice(const GameInfo& info);
 bool IsShowTacticsAnalysisNotice(const GameInfo& info);
+/// The last season's reward waits.
+bool IsShowTowerNotice(const GameInfo& info);
 
 // Missions
 

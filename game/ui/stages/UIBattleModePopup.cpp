@@ -33,6 +33,7 @@ static bool HasNotice(const GameInfo& info, eBattleModeType mode)
 	case TACTICS_ANALYSIS:
 		return IsShowTacticsAnalysisNotice(info);
 	case TOWER:
+		return IsShowTowerNotice(info);
 	case ROGUELITE:
 		break;
 	}

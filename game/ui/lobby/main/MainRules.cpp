@@ -127,7 +127,7 @@ bool IsShowArenaNotice(const GameInfo& info)
 bool IsShowBattleNotice(const GameInfo& info)
 {
 	return IsShowCampaignNotice(info, 0) || IsShowDungeonNotice(info, 0) || IsShowDispositionNotice(info) ||
-		IsShowTacticsAnalysisNotice(info);
+		IsShowTacticsAnalysisNotice(info) || IsShowTowerNotice(info);
 }
 
 bool IsShowSchoolNotice(const GameInfo& info)

@@ -6,6 +6,7 @@
 #include "game/requests/ArenaRequests.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
+#include "game/rules/Notices.h"
 #include "game/rules/StageEnemies.h"
 #include "game/state/ReplayData.h"
 #include "game/state/TowerData.h"
@@ -495,13 +496,18 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	player.Sleep(TimeSpan::FromDays(7));
 	player.Restart();
 	DismissPopups(player);
+	EXPECT_TRUE(IsShowTowerNotice(player.Info()));
 	player.Tap("BattleBtn");
+	player.WaitFor("BattleModePopup");
+	player.Wait(0.5f);
+	player.TakePicture("tower-notice");
 	player.TapText(Text("QUEST_ARENA_TOWER"));
 	player.WaitFor<UITowerNewSeasonPopup>();
 	player.TakePicture("tower-season");
 	player.Tap("TowerNewSeasonPopup/RewardBtn");
 	player.WaitUntilGone<UITowerNewSeasonPopup>();
 	EXPECT_TRUE(player.SeesText(Text("Tower_MyFloor", 0)));
+	EXPECT_FALSE(IsShowTowerNotice(player.Info()));
 }
 
 TEST_F(Online, TheRogueliteIsToCome)
