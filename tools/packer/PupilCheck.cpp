@@ -167,9 +167,11 @@ private:
 					   "release {2} there.",
 					unit.ID, _lastRelease, unit.BookIdx));
 		CheckPictures(unit);
-		if (Trim(unit.PortalSummonFlag).empty() || Trim(unit.PortalSummonFlag) == "0")
+		if (Trim(unit.PortalSummonFlag).empty())
 			_faults.Warn(_place,
-				Format("PortalSummonFlag: Nobody can summon pupil {0}. Write the numbers of the portals, such as 2/3.", unit.ID));
+				Format("PortalSummonFlag: Nobody can summon pupil {0}. Write the numbers of the portals, such as 2/3, or 0 for "
+					   "somebody who is only recruited.",
+					unit.ID));
 		const auto isPicture = [&](const UserMarkRow& row) {
 			return row.GroupID == eREWARDTYPE::UNIT && row.TableID == unit.ID && row.BookIdx != 0;
 		};

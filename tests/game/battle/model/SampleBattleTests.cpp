@@ -358,16 +358,22 @@ TEST_F(SampleBattles, AStarForASmallTeamIsAQuestionOfWhomToTakeAlong)
 	int lessons = 0;
 	for (const StageRow& stage : info.GameTable->Stages)
 	{
-		if (GetStarTeamLimit(info, stage) != 3)
+		const int limit = GetStarTeamLimit(info, stage);
+		if (limit == 0)
 			continue;
 		lessons++;
+		const int level = limit == 2 ? 50 : 40; // a pair is a goal for later
 		for (const auto& four : { kFirstTeam, kWithoutHealer })
 		{
-			std::vector<int> stars; // of a hundred battles, by who stays at home
-			for (size_t absent = 0; absent < 4; absent++)
+			std::vector<int> stars; // of a hundred battles, by who comes along
+			for (unsigned chosen = 0; chosen < 16; chosen++)
 			{
-				auto team = Team(four, { 0, 40 });
-				team.erase(team.begin() + static_cast<ptrdiff_t>(absent));
+				if (std::popcount(chosen) != limit)
+					continue;
+				auto team = Team(four, { 0, level });
+				for (size_t place = 4; place-- > 0;)
+					if ((chosen >> place & 1) == 0)
+						team.erase(team.begin() + static_cast<ptrdiff_t>(place));
 				PrepareStage(stage.ID, team);
 				const BattleSetup setup = MakeBattleSetup(info);
 				int all = 0;
@@ -379,7 +385,7 @@ TEST_F(SampleBattles, AStarForASmallTeamIsAQuestionOfWhomToTakeAlong)
 				stars.push_back(all * 2);
 			}
 			EXPECT_GE(std::ranges::max(stars), 40) << stage.ID << " is out of reach\n" << Log();
-			EXPECT_LE(std::ranges::min(stars), std::ranges::max(stars) / 2) << stage.ID << " is won by any three\n" << Log();
+			EXPECT_LE(std::ranges::min(stars), std::ranges::max(stars) / 2) << stage.ID << " is won by anybody\n" << Log();
 		}
 	}
 	EXPECT_GT(lessons, 0);
