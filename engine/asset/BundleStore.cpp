@@ -9,6 +9,7 @@
 #include <condition_variable>
 #include <future>
 #include <set>
+#include <tuple>
 
 namespace
 {
@@ -33,6 +34,35 @@ eDownloadFault FaultOf(const HttpAnswer& answer)
 	}
 	return eDownloadFault::NoConnection;
 }
+
+/// The packaged bundles that this program has found whole, by their place. A player starts one game, but a test program starts
+/// hundreds, and each would read everything again.
+class WholeFiles
+{
+public:
+	bool Knows(const std::filesystem::path& path, const std::string& hash)
+	{
+		const std::lock_guard lock(_mutex);
+		const auto known = _files.find(path.string());
+		return known != _files.end() && known->second == VersionOf(path, hash);
+	}
+	void Remember(const std::filesystem::path& path, const std::string& hash)
+	{
+		const std::lock_guard lock(_mutex);
+		_files[path.string()] = VersionOf(path, hash);
+	}
+
+private:
+	using FileVersion = std::tuple<std::string, uintmax_t, std::filesystem::file_time_type>;
+
+	static FileVersion VersionOf(const std::filesystem::path& path, const std::string& hash)
+	{
+		return { hash, file_size(path), last_write_time(path) };
+	}
+
+	std::mutex _mutex;
+	std::map<std::string, FileVersion> _files;
+};
 
 /// A lock on one bundle of one store. Whoever wants a bundle that another thread is hashing waits, instead of hashing it too.
 class CheckLock
@@ -279,8 +309,15 @@ std::shared_ptr<const Bundle> BundleStore::OpenWhole(const std::filesystem::path
 	auto file = MappedFile::Open(path);
 	if (!file)
 		return nullptr;
-	if (Sha256(file->View()) != bundle.hash)
-		throw AssetError("The bundle " + bundle.name + " is damaged.");
+	static WholeFiles whole;
+	const bool isPackaged = path == bundle.packaged;
+	if (!isPackaged || !whole.Knows(path, bundle.hash))
+	{
+		if (Sha256(file->View()) != bundle.hash)
+			throw AssetError("The bundle " + bundle.name + " is damaged.");
+		if (isPackaged)
+			whole.Remember(path, bundle.hash);
+	}
 	try
 	{
 		return Bundle::FromMapped(std::move(*file));
