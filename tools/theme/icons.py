@@ -191,8 +191,8 @@ class Icons:
         for number, (glyph, color) in looks.items():
             art = Drawing(self.glyphs, 128).glow(64, 64, 64, color, 0.5).thing(glyph, 64, 63, 100, color)
             yield f"Icon/Artifacts/core_{number}", art.sparkle(100, 26, 13).sparkle(24, 96, 8)
-        for (part, socket), (glyph, color) in zip(PARTS.items(), ARTIFACTS[1:]):
-            yield SPRITE + "ico_Core_" + part, self.thing(glyph, color, 40)
+        for (part, socket), (glyph, _) in zip(PARTS.items(), ARTIFACTS[1:]):
+            yield SPRITE + "ico_Core_" + part, self.thing(glyph, SILVER, 40)  # a place has no colour: cores of every set fit it
             yield SPRITE + "ico_Equipment_" + socket, Drawing(self.glyphs, 48).glyph(glyph, 24, 24, 44, "#ffffff")  # tinted where it is used
         for name, look in SETS.items():
             yield SPRITE + "EquipmentSet_" + name, self.medal(*look, 36, 4, 45)
