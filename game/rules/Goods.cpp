@@ -79,7 +79,7 @@ bool IsCheckItem(const GameInfo& info, int tableId, int64_t need, bool showFail)
 	if (item && item->Count >= need)
 		return true;
 	if (showFail)
-		Screens().ShowToast(info.Texts.GetText("Deficient_Item"));
+		ShowLack(info, GetRewardName(info, eREWARDTYPE::ITEM, tableId));
 	return false;
 }
 

@@ -42,11 +42,8 @@ void ProductPopup::SetData(const StoreRow& row, std::function<void()> callBack)
 
 void ProductPopup::ShowQuantity()
 {
-	const GameInfo& info = GameInfo::Instance();
-	const StoreRow& row = *_tableData;
-	const bool hasQuantity = kMultiBuyObj && row.BuyMaxCnt > 1;
-	const int atOnce = std::min(row.BuyMaxCnt, kMostAtOnce);
-	const int most = IsLimitedSaleType(info, row.ID) ? std::min(GetLimitedCnt(info, row.ID), atOnce) : atOnce;
+	const bool hasQuantity = kMultiBuyObj && _tableData->BuyMaxCnt > 1;
+	const int most = GetMostAtOnce(GameInfo::Instance(), *_tableData);
 	_curCnt = hasQuantity ? std::clamp(_curCnt, 1, std::max(most, 1)) : 1;
 	if (!kMultiBuyObj)
 		return;

@@ -1,5 +1,6 @@
 #include "game/ui/shop/Products.h"
 
+#include "game/requests/StoreRequests.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
@@ -18,6 +19,16 @@ Offer GetOffer(const GameInfo& info, const StoreRow& row)
 	if (const MarketSlotData* slot = info.ServerData.RandomMarketList.Look(row.ID))
 		return { RewardData(static_cast<eREWARDTYPE>(slot->RewardType), slot->RewardIndex, slot->RewardValue), slot->Price };
 	return { RewardData(row.ProductType, row.ProductIndex, row.ProductValue), row.PurchaseValue };
+}
+
+int GetMostAtOnce(const GameInfo& info, const StoreRow& row)
+{
+	int64_t most = std::min(row.BuyMaxCnt, kMostAtOnce);
+	if (const int price = GetOffer(info, row).price; price > 0)
+		most = std::min(most, std::max<int64_t>(GetHaveCount(info, row.PurchaseType, row.PurchaseIndex) / price, 1));
+	if (IsLimitedSaleType(info, row.ID))
+		most = std::min<int64_t>(most, GetLimitedCnt(info, row.ID));
+	return static_cast<int>(most);
 }
 
 std::vector<RewardData> GetContents(const GameInfo& info, const RewardData& reward)

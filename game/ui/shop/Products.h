@@ -25,6 +25,8 @@ struct Offer
 	int price;
 };
 Offer GetOffer(const GameInfo& info, const StoreRow& row);
+/// How many the counter offers at once: as many as the limit allows and the player can pay for, and one to whoever can't.
+int GetMostAtOnce(const GameInfo& info, const StoreRow& row);
 
 /// The rows of a box, the days of a login calendar, or else the reward itself.
 std::vector<RewardData> GetContents(const GameInfo& info, const RewardData& reward);

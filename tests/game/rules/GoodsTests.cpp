@@ -8,9 +8,8 @@ struct Goods : TestGame
 	Goods()
 	{
 		texts.Add({ { "CheckLackMsg", "Not enough {0}" }, { "CheckLimitMsg", "No more than {1} {0}" },
-			{ "Deficient_Item", "Items are missing" }, { "GOODSTYPE_GOLD", "gold" }, { "TICKETTYPE_AP", "AP" },
-			{ "Seed", "seeds" }, { "NoticeTitle", "Notice" }, { "Popup_CharSlotPlusNotice", "Make room?" },
-			{ "OnAck_CharSlotMax", "No room is left" } });
+			{ "GOODSTYPE_GOLD", "gold" }, { "TICKETTYPE_AP", "AP" }, { "Seed", "seeds" }, { "NoticeTitle", "Notice" },
+			{ "Popup_CharSlotPlusNotice", "Make room?" }, { "OnAck_CharSlotMax", "No room is left" } });
 		info.UserData.Goods = { 900, 20, 0, 0, 30 };
 		info.UserData.Ticket[1] = 5;
 		AddItem(301, 4);
@@ -58,7 +57,7 @@ TEST_F(Goods, PricesNameWhatIsMissing)
 		{ "one too few", { eREWARDTYPE::GOODS, 0, 901 }, false, { "Not enough gold" } },
 		{ "bought currency is sold at once", { eREWARDTYPE::GOODS, 4, 100 }, false, { "Tokens: 70" } },
 		{ "tickets", { eREWARDTYPE::TICKET, 1, 6 }, false, { "Not enough AP" } },
-		{ "items", { eREWARDTYPE::ITEM, 301, 5 }, false, { "Items are missing" } },
+		{ "items", { eREWARDTYPE::ITEM, 301, 5 }, false, { "Not enough seeds" } },
 		{ "nobody pays with units", { eREWARDTYPE::UNIT, 1, 1 }, false, {} },
 		{ "nothing costs nothing", { eREWARDTYPE::UNIT, 1, 0 }, true, {} },
 	};

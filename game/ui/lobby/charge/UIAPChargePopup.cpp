@@ -12,6 +12,7 @@
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/shop/Products.h"
 #include "game/ui/shop/Shopping.h"
 
 void UIAPChargePopup::OnAwake()
@@ -57,9 +58,7 @@ void UIAPChargePopup::Renewal()
 void UIAPChargePopup::ShowProduct(const StoreRow& product)
 {
 	const GameInfo& info = GameInfo::Instance();
-	int most = std::min(product.BuyMaxCnt, kMostAtOnce);
-	if (IsLimitedSaleType(info, product.ID))
-		most = std::min(most, GetLimitedCnt(info, product.ID));
+	const int most = GetMostAtOnce(info, product);
 	_curCnt = std::clamp(_curCnt, 1, std::max(most, 1));
 	kItemListSlot->UpdateSlot(0, eREWARDTYPE::TICKET, product.ProductIndex, _curCnt * product.ProductValue);
 	kDescLabel->SetText(Text("Ask_BuyItem", Text(product.ProductName)));

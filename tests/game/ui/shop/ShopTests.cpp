@@ -3,6 +3,7 @@
 #include "game/base/Formats.h"
 #include "game/services/AnalyticsManager.h"
 #include "game/services/AnalyticsService.h"
+#include "game/state/ItemData.h"
 #include "game/state/ServerTime.h"
 #include "game/state/ShopData.h"
 #include "game/ui/event/GuerrillaPopups.h"
@@ -212,6 +213,17 @@ TEST(Market, AQuantityCountsAgainstTheLimit)
 	}
 	EXPECT_EQ(player.Items(106001), medals - 300);
 	EXPECT_TRUE(player.Sees("kMarketFList/0/kLockObj"));
+}
+
+TEST(Market, AQuantityStopsAtThePurse)
+{
+	Shopper player(Rich());
+	player.Info().ItemList.Look(106001)->Count = 130;
+	player.Tap("MainPopup/MarketBtn");
+	player.TapText(Text("Store_Name_2_2"));
+	player.TapIn(player.Row("kMarketFList", 0), "BuyBtn");
+	player.Tap("kPlusTenBtn");
+	EXPECT_EQ(PriceIn(player, "ItemBuyPopup"), "120"); // not the 300 of all five
 }
 
 TEST(Market, OffersThatRanOutBehindAnotherPageAreRenewed)
