@@ -4,7 +4,6 @@
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/rules/Pictures.h"
-#include "game/ui/battle/hud/HudParts.h"
 #include "game/ui/common/skills/ToolTips.h"
 #include "game/ui/common/skills/UIActionBtnUnit.h"
 #include "game/ui/common/skills/UISkillDetailPopup.h"
@@ -59,6 +58,12 @@ void UIAllyHpBar::SetSprHp(bool /*deadHP*/)
 	ShowStatus(unit->shown, isDown);
 	if (shield == nullptr && _targetHpTex->FillAmount() < oldFill)
 		RestartTweens(kUnitIconTex->Owner());
+}
+
+void UIAllyHpBar::OnClick_Card()
+{
+	if (const BattleUnit* unit = OwnerUnit())
+		Notify(_callback, unit->BattleUnitID);
 }
 
 // Bosses ------------------------------------------------------------------------------------------------------------------

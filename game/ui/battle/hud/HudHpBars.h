@@ -5,6 +5,7 @@
 #include "engine/widget/Label.h"
 #include "engine/widget/WidgetTweens.h"
 #include "game/battle/scene/widgets/UIHpBar.h"
+#include "game/ui/battle/hud/HudParts.h"
 #include "game/ui/common/skills/ToolTips.h"
 #include "game/ui/common/skills/UIActionBtnUnit.h"
 
@@ -17,8 +18,10 @@ std::string GetHpPercentText(int value, int whole, const BuffInfo* shield);
 class UIAllyHpBar : public UIHpBar
 {
 	FIELDS(UIAllyHpBar, kTurnObj, kStruckObj, kUnitIconTex, kDimdTex, kHpNumLabel, kBuffIconListRoot)
+	OPERATIONS(UIAllyHpBar, OnClick_Card)
 
 public:
+	void SetCallback(OnTapFighter callback) { _callback = std::move(callback); }
 	void Init(BattleUnit& parent, bool isEnemy) override;
 	void SetSprHp(bool deadHP) override;
 	void VisibleTurnRoot(std::optional<eBattleTurnOrder> turnOrder) override
@@ -30,12 +33,14 @@ public:
 	void SetUnitIconDimd(bool isDimmed) { kDimdTex->Owner().SetActive(isDimmed); }
 
 private:
+	void OnClick_Card();
 	bool IsFloating() const override { return false; }
 
 	Object *kTurnObj = nullptr, *kStruckObj = nullptr, *kBuffIconListRoot = nullptr;
 	Picture* kUnitIconTex = nullptr; // with the TweenColor of a hit
 	Picture* kDimdTex = nullptr;
 	Label* kHpNumLabel = nullptr;
+	OnTapFighter _callback;
 };
 
 /// What both boss bars share: fills of their own, and the boss's skills.

@@ -9,6 +9,7 @@
 #include "game/rules/UnLock.h"
 #include "game/screens/UITutorialUnit.h"
 #include "game/ui/battle/info/BattleInfoPopups.h"
+#include "game/ui/battle/pause/UIGamePausePopup.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessageToastPopup.h"
 #include "game/ui/common/skills/UISkillDetailPopup.h"
@@ -39,6 +40,11 @@ void UIDravixPlayPopup::OnAwake()
 	kQARootObj->SetActive(Application::Instance().IsQA && !IsInTutorial());
 	for (UIActionBtnUnit* button : kActionBtnUnitList)
 		button->SetPlayPanelCallback([this](eBattleAction action) { SetActionBtn(action); });
+	const auto explain = [this](int64_t battleUnitID) { _pause.Start(PauseOnceOpen(battleUnitID)); };
+	for (UITurnUnit* face : kTurnOrderList)
+		face->SetCallback(explain);
+	for (UIAllyHpBar* card : kAllyHpBarList)
+		card->SetCallback(explain);
 	kRelationSkillBtnUnit->Init(
 		[this] { OnCallback_ClickRelationSkillBtn(); }, [this] { OnCallback_LongPressRelationSkillBtn(); });
 }
@@ -473,14 +479,18 @@ void UIDravixPlayPopup::CloseUI()
 		OnClick_PauseBtn();
 }
 
-void UIDravixPlayPopup::OnClick_PauseBtn() { _pause.Start(PauseOnceOpen()); }
+void UIDravixPlayPopup::OnClick_PauseBtn()
+{
+	if (!IsInTutorial())
+		_pause.Start(PauseOnceOpen(0));
+}
 
 /// Nothing stops a round's opening. Whoever wants to pause meanwhile does not have to tap again.
-Task UIDravixPlayPopup::PauseOnceOpen()
+Task UIDravixPlayPopup::PauseOnceOpen(int64_t battleUnitID)
 {
 	co_await Until([] { return !IsRoundOpening(); });
-	if (!IsOutOfHands())
-		Manager().ShowUI(eScreen::GamePausePopup);
+	if (!Battle().IsGameEnded() && (!IsInTutorial() || MayExplain()))
+		Manager().ShowUI<UIGamePausePopup>([battleUnitID](UIGamePausePopup& pause) { pause.SetUnit(battleUnitID); });
 }
 
 void UIDravixPlayPopup::OnClick_AutoBtn()

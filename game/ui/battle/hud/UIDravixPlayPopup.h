@@ -112,7 +112,8 @@ private:
 	void ShowSpeedIcon() const;
 	void ShowCutSceneIcon() const;
 	Task SlideOutTurnOrder();
-	Task PauseOnceOpen();
+	/// Shows that fighter, or for 0 the first of the team.
+	Task PauseOnceOpen(int64_t battleUnitID);
 	Task RaiseShield();
 	void PlaceSkillName(bool isInCutScene) const;
 	/// Of the screen.

@@ -4,6 +4,18 @@
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/ui/common/widgets/Fill.h"
 
+/// A tap anywhere closes, also on the copies.
+void UIDravixPlayGuidePopup::OnAwake()
+{
+	const auto close = [this](const auto&) { CloseUI(); };
+	for (UIActionBtnUnit* skill : kActionBtnUnitList)
+		skill->SetPausePanelCallback(close);
+	for (UITurnUnit* face : kTurnOrderList)
+		face->SetCallback(close);
+	for (UIAllyHpBar* card : kAllyHpBarList)
+		card->SetCallback(close);
+}
+
 void UIDravixPlayGuidePopup::InitComponent()
 {
 	BattleManager& battle = BattleManager::Instance();
@@ -23,8 +35,6 @@ void UIDravixPlayGuidePopup::InitComponent()
 	for (size_t i = 1; leadsOrder && i < std::min(order.size(), kTurnOrderList.size()); i++)
 		kTurnOrderList[i]->UpdateUnit(*order[i], false);
 	ShowSkillButtons(kActionBtnUnitList, current);
-	for (UIActionBtnUnit* copy : kActionBtnUnitList) // a tap anywhere closes
-		copy->SetPausePanelCallback([this](const BattleUnitSkillParameter&) { CloseUI(); });
 	kActionBtnGrid->Reposition();
 }
 

@@ -22,6 +22,9 @@ public:
 	void InitComponent() override;
 	void CloseUI() override;
 
+protected:
+	void OnAwake() override;
+
 private:
 	Grid *kAllyHpGrid = nullptr, *kActionBtnGrid = nullptr;
 	std::vector<UIAllyHpBar*> kAllyHpBarList;

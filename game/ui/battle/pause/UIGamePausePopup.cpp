@@ -10,6 +10,7 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/Stages.h"
+#include "game/rules/UnLock.h"
 #include "game/ui/battle/hud/HudParts.h"
 #include "game/ui/common/skills/UIPauseUnitInfo.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -62,15 +63,20 @@ void UIGamePausePopup::InitComponent()
 	if (_activeAllyUnitList.empty()) // between two rounds
 		_activeAllyUnitList = battle.Units().AllyUnitList();
 
-	_showsEnemies = false;
+	const auto isFirst = [this](const BattleUnit* unit) { return unit->BattleUnitID == _firstUnitID; };
+	_showsEnemies = std::ranges::any_of(_activeEnemyUnitList, isFirst);
+	const auto first = std::ranges::find_if(Page(), isFirst);
+	const bool hasEffects = first != Page().end() && !(*first)->shown.BuffMgr.BuffList().empty();
 	SetActive(kUnitTypeToggle, !_activeEnemyUnitList.empty());
+	kLeaveBtn->SetActive(!IsTutorial(GameInfo::Instance()));
 	ShowStarGoal(battle.Stage());
-	kUnitTypeToggle->SetTab(0);
-	kSkillBuffTab->SetTab(Skill);
+	kUnitTypeToggle->SetTab(_showsEnemies ? 1 : 0);
+	kSkillBuffTab->SetTab(hasEffects ? Buff : Skill);
 	kWeakDebuffToolTip->SetActive(false);
 	LobbyUnitManager::Instance().Init(*kLobbyUnit);
-	ChangeCharacter(0);
+	ChangeCharacter(first == Page().end() ? 0 : static_cast<int>(first - Page().begin()));
 	kUnitList->RefreshAllItem();
+	kUnitList->SpringSetFocus(_selectUnitIdx, 0, true);
 }
 
 void UIGamePausePopup::ShowStarGoal(const StageRow* stage)

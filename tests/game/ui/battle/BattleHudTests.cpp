@@ -345,6 +345,22 @@ TEST(BattleHud, PauseStopsTheBattleAndLeavingLosesIt)
 	EXPECT_FALSE(player.Info().BattleResultData.bStageClear);
 }
 
+TEST(BattleHud, AFaceOfTheTurnBarTellsAboutItsFighter)
+{
+	HudPlayer player;
+	for (BattleUnit* unit : player.Battle().Units().ActiveUnitList())
+	{
+		const auto faces = player.Find("kTurnOrder")->FindAllInTree<UITurnUnit>();
+		const auto face = std::ranges::find(faces, unit->BattleUnitID, &UITurnUnit::BattleUnitID);
+		ASSERT_NE(face, faces.end());
+		player.Tap(*(*face)->Owner().FindBelow("Touch"));
+		player.WaitFor<UIGamePausePopup>();
+		EXPECT_EQ(player.Read("GamePausePopup/kNameLabel"), GetFighterName(unit->GetFighter()));
+		player.Tap("ResumeBtn");
+		player.WaitUntilGone<UIGamePausePopup>();
+	}
+}
+
 TEST(HudPictures, TheQAPanelGivesBuffsAndARelationSkill)
 {
 	HudPlayer player(kFirstStage, 5, true);
@@ -371,8 +387,7 @@ TEST(HudPictures, TheQAPanelGivesBuffsAndARelationSkill)
 	player.TakePicture("hud-buffs");
 	EXPECT_TRUE(player.SeesText("(+")) << "The ally's bar does not show its shield.";
 
-	player.Tap("PauseBtn");
-	player.Tap("BuffTab");
+	player.Tap("kAllyHpBarList/Touch"); // its effects at once
 	player.Wait(0.5f);
 	EXPECT_EQ(player.Read("kBuffCntLabel"), "2");
 	EXPECT_EQ(Inspect(player.Screen<UIGamePausePopup>()->Owner()), kNoFlaws);
