@@ -210,14 +210,16 @@ int UIBattleResultPopup::NextMultiple(const StageRow& next) const
 	return ClampMultiple(GameInfo::Instance(), next, _playMultipleIndex);
 }
 
-/// A guardian, or enemies who are too strong, want to be looked at before the team meets them.
+/// A new guardian, or enemies who are too strong, want to be looked at before the team meets them. Chosen handicaps make
+/// them so even where the team has won before.
 static bool IsWorthALook(const BattlePlan& plan)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const StageEnemies enemies = GetStageEnemies(info, plan);
 	const bool hasGuardian =
 		std::ranges::any_of(enemies.monsters, [](const StageMonsterRow* monster) { return monster->IsBoss > 0; });
-	return !IsStageClear(info, plan.Row()) && (hasGuardian || IsTooWeak(GetDeckPower(info, &plan.deck), enemies.power));
+	const bool isNew = !IsStageClear(info, plan.Row());
+	return (hasGuardian && isNew) || IsTooWeak(GetDeckPower(info, &plan.deck), enemies.power);
 }
 
 void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)

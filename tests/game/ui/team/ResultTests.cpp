@@ -63,6 +63,25 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	player.WaitFor("CampaignStageListPopup");
 }
 
+TEST(Result, HandicapsTooHardForTheNextChallengeLeadToItsPreparation)
+{
+	const std::vector all{ 1, 2, 3, 4, 5, 6, 7, 8, 9 };
+	TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) {
+		for (const int stage : { 701001, 701002 })
+			info.StageClearList.Add(StageClearData(info, stage, 3));
+	}) });
+	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
+	player.Open<UIBattleDetailPopup>([&](auto& screen) { screen.SetStageData(701001, all); });
+	player.Tap("kAutoSetBtn");
+	player.Tap("kStageStartBtn");
+	player.Decide(true);
+	player.Tap("kNextBtn");
+	const BattlePlan& plan = player.WaitFor<UIBattleDetailPopup>().Plan();
+	EXPECT_EQ(plan.Row()->ID, 701002);
+	EXPECT_EQ(plan.challenges, all);
+	player.TakePicture("result-next-challenge");
+}
+
 TEST(Result, TheVerdictStandsThereOnceAndNoRowIsEmpty)
 {
 	TeamPlayer player;
