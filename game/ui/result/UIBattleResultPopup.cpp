@@ -5,6 +5,7 @@
 #include "game/battle/scene/flow/BattleLoader.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/AccountOptions.h"
+#include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/School.h"
 #include "game/rules/StageNames.h"
@@ -210,6 +211,16 @@ int UIBattleResultPopup::NextMultiple(const StageRow& next) const
 	return ClampMultiple(GameInfo::Instance(), next, _playMultipleIndex);
 }
 
+/// A star may want a smaller team than the one that goes on, and after such a lesson the others may come along again.
+static bool MayChangeSize(const BattlePlan& plan, const StageRow& last)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const int most = IsStageSkip(info, *plan.Row()) ? 0 : GetStarTeamLimit(info, *plan.Row());
+	if (most > 0)
+		return GetDeckUnitCnt(plan.deck) > most;
+	return GetStarTeamLimit(info, last) > 0 && CountFreePlaces(info, plan) > 0;
+}
+
 /// A new guardian, or enemies who are too strong, want to be looked at before the team meets them. Chosen handicaps make
 /// them so even where the team has won before.
 static bool IsWorthALook(const BattlePlan& plan)
@@ -241,7 +252,8 @@ void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 void UIBattleResultPopup::OnClick_NextBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (!IsWorthALook(MakeStagePlan(info, _nextStage->ID, info.BattleOrder.SelectChallengeMissionList)))
+	const BattlePlan plan = MakeStagePlan(info, _nextStage->ID, info.BattleOrder.SelectChallengeMissionList);
+	if (!IsWorthALook(plan) && !MayChangeSize(plan, *_stage))
 		return Send_StageStart(_nextStage->ID, NextMultiple(*_nextStage));
 	GoToPreparation(*_nextStage);
 }

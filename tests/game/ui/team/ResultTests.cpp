@@ -82,6 +82,29 @@ TEST(Result, HandicapsTooHardForTheNextChallengeLeadToItsPreparation)
 	player.TakePicture("result-next-challenge");
 }
 
+TEST(Result, NextStopsWhereAStarWantsASmallerTeamAndWhereAllMayComeAgain)
+{
+	static constexpr int kSmallTeamLesson = 101004;
+	TeamPlayer player(
+		{ .account = Account::Seasoned().With([](GameInfo& info) { info.StageClearList.Look(kSmallTeamLesson)->StarCnt = 2; }) });
+	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
+	player.Prepare(kSmallTeamLesson - 1);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kStageStartBtn");
+	player.Decide(true);
+	player.Tap("kNextBtn");
+	const BattlePlan& plan = player.WaitFor<UIBattleDetailPopup>().Plan();
+	ASSERT_EQ(plan.Row()->ID, kSmallTeamLesson);
+	ASSERT_EQ(GetDeckUnitCnt(plan.deck), 4);
+	player.TakePicture("result-next-small-team");
+
+	player.Tap("kAllyCharSlotList"); // takes one out
+	player.Tap("kStageStartBtn");
+	player.Decide(true);
+	player.Tap("kNextBtn");
+	EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, kSmallTeamLesson + 1);
+}
+
 TEST(Result, TheVerdictStandsThereOnceAndNoRowIsEmpty)
 {
 	TeamPlayer player;
