@@ -17,6 +17,9 @@ namespace
 /// Such a guest has no page in the album and is only good as material.
 bool IsPudding(const UnitData& unit) { return unit.TableData && unit.TableData->Rarity == eRarityType::Rarity_Common; }
 
+/// Summoned so seldom that a copy is worth more to its own kind's skills than to somebody's grade.
+bool IsRare(const UnitData& unit) { return unit.TableData && unit.TableData->Rarity >= eRarityType::Rarity_Epic; }
+
 /// Who stays: all at first, and then fewer.
 class Staying
 {
@@ -65,13 +68,13 @@ public:
 			return eMissed::InTeam;
 		if (copies.empty() && !IsPudding(unit))
 			return eMissed::LastCopy;
-		if (!copies.empty() && *copies.rbegin() < unit.Grade)
+		if (!copies.empty() && !IsPudding(unit) && *copies.rbegin() < unit.Grade)
 			return eMissed::BestCopy;
 		if (IsCheckTrainedUnit(unit))
 			return eMissed::Trained;
-		if (_use != eUnitUse::Sale && _use != eUnitUse::Level)
+		if (_use == eUnitUse::Skill || (_use == eUnitUse::Grade && !IsRare(unit)))
 			return eMissed::None;
-		if (IsCheckValuableUnit(unit))
+		if (_use != eUnitUse::Grade && IsCheckValuableUnit(unit))
 			return eMissed::Precious;
 		if (static_cast<int>(copies.size()) - 1 < CopiesToKeep(unit.TableID))
 			return eMissed::RaisesSkills;
@@ -79,13 +82,13 @@ public:
 	}
 
 private:
-	/// Gold is no use for somebody whom the skills of any pupil could need. For a level only the teams count.
+	/// Gold or a grade is no use for somebody whom the skills of any pupil could need. For a level only the teams count.
 	int CopiesToKeep(int tableId) const
 	{
 		if (const auto team = _copiesForTeams.find(tableId); team != _copiesForTeams.end())
 			return team->second;
 		const auto others = _copiesForOthers.find(tableId);
-		return _use == eUnitUse::Sale && others != _copiesForOthers.end() ? others->second : 0;
+		return _use != eUnitUse::Level && others != _copiesForOthers.end() ? others->second : 0;
 	}
 
 	eUnitUse _use;

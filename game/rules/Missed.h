@@ -19,7 +19,7 @@ enum class eMissed
 {
 	None,
 	RaisesGrades, // somebody in a team could use it up for the next grade, so it is too good for a sale
-	RaisesSkills, // a copy, too good for a sale; one of somebody in a team also for a level
+	RaisesSkills, // a copy, too good for a sale; one of somebody in a team also for a level, and a rare one for a grade
 	Precious,
 	Improved,   // an artifact with a level
 	Wearable,   // an artifact for an empty slot of a trained unit
@@ -36,7 +36,7 @@ enum class eUnitUse
 {
 	Sale,
 	Level,
-	Grade, // needs units of just that grade, so a high one is not too precious
+	Grade, // needs units of just that grade, so a high one is not too precious for that
 	Skill, // the same for copies
 };
 

@@ -24,6 +24,7 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <set>
 
 static constexpr int kKai = 1, kMomo = 2, kAkane = 7, kRen = 13; // of grades 3, 3, 5 and 4
 static constexpr int kNotes = 101001, kScroll = 101003, kStamp = 103002, kRareBook = 104003, kLegendBook = 104005,
@@ -266,6 +267,27 @@ TEST(Materials, AutoFillTakesNobodyForAGradeWhomTheNextQuestionNames)
 		EXPECT_EQ(PreviewGrowth(info, step, choice.Chosen()).isReady, level == 1);
 		EXPECT_TRUE(FindMissedMaterials(info, step, choice.Chosen()).empty());
 	}
+}
+
+TEST(Materials, AGradeTakesPuddingsAndSparesRareCopiesForTheirSkills)
+{
+	constexpr int kLumi = 19, kPudding = 903; // legendary, and only good as material
+	Account account = Bare().Unit(kAkane, 50);
+	for (const int id : { kLumi, kLumi, kMomo, kMomo, kPudding, kPudding, kPudding })
+		account.Unit(id);
+	const Player player({ .account = account.With([](GameInfo& info) {
+		for (UnitData& unit : info.UnitList.Mutable())
+			unit.Grade = 5;
+		info.UnitList.Look(info.UnitList.Items().back()->UnitUID)->Grade = 3;
+	}) });
+	const GameInfo& info = GameInfo::Instance();
+	MaterialChoice choice;
+	choice.Rebuild(info, { eGrowth::Grade, Owned(kAkane) }, {}, 5);
+	choice.AutoFill(info, true);
+	std::multiset<int> taken;
+	for (const MaterialSlotData& material : choice.Chosen())
+		taken.insert(material.unitData->TableID);
+	EXPECT_EQ(taken, (std::multiset{ kMomo, kPudding, kPudding }));
 }
 
 TEST(Materials, AutoFillChoosesNoMoreThanThePlayerCanPay)
