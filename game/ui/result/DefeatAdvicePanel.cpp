@@ -3,6 +3,7 @@
 #include "engine/widget/UIKit.h"
 #include "game/base/Application.h"
 #include "game/base/Formats.h"
+#include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
@@ -69,9 +70,17 @@ static int CountMissing(const GameInfo& info, const BattlePlan& plan)
 	return isEnough || plan.IsRoguelite() ? 0 : CountFreePlaces(info, plan);
 }
 
+/// Whether a team that was strong enough has lost with skills that automatic play was keeping for the boss.
+static bool HasSavedSkills(const GameInfo& info, const BattlePlan& plan)
+{
+	const BattleManager* battle = BattleManager::Find();
+	return battle && battle->AutoType() == eBattleAutoType::SEMI &&
+		!IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power);
+}
+
 int GetDefeatPage(const GameInfo& info, const BattlePlan& plan)
 {
-	if (CountMissing(info, plan) > 0)
+	if (CountMissing(info, plan) > 0 || HasSavedSkills(info, plan))
 		return 0;
 	const StageEnemies enemies = GetStageEnemies(info, plan);
 	const int enemyLevel = HighestLevel(enemies);
@@ -97,6 +106,7 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan)
 	const int missing = CountMissing(info, plan);
 	const std::vector<const UnitData*> beginners = ListBeginners(info, plan);
 	const std::string advice = missing > 0 ? Text("Defeat_FreePlaces", missing)
+		: HasSavedSkills(info, plan)       ? Text("Defeat_SavedSkills")
 		: isForLackOfDefenders             ? Text("Defeat_NoDefender")
 		: !beginners.empty()               ? Text("Defeat_TrainFirst", NamesOf(beginners))
 										   : ElementAdvice(info, plan);

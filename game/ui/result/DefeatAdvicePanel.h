@@ -14,7 +14,7 @@ void GoToTraining();
 void GoToPreparation(const StageRow& stage);
 
 /// Of the guide's pages on defeats, the one that helps this team most: 1 for levels, 2 for cores, 3 for elements. 0 if none
-/// does, because others should have come along.
+/// does, because others should have come along or the skills should have been used.
 int GetDefeatPage(const GameInfo& info, const BattlePlan& plan);
 
 class DefeatAdvicePanel : public FUnit

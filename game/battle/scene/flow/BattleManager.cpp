@@ -271,7 +271,8 @@ static void RememberAuto(eBattleType battle, eBattleAutoType type)
 eBattleAutoType BattleManager::SetAuto()
 {
 	using enum eBattleAutoType;
-	_autoType = _autoType == FULL ? NONE : _autoType == NONE && HasSemiAuto(BattleType()) ? SEMI : FULL;
+	// Whoever hands over in mid-battle wants to win it: skills are saved only for the second tap.
+	_autoType = _autoType == NONE ? FULL : _autoType == FULL && HasSemiAuto(BattleType()) ? SEMI : NONE;
 	if (!IsTestScene && !IsRePlay())
 		RememberAuto(BattleType(), _autoType);
 	if (_autoType != NONE && IsWaitingForChoice())

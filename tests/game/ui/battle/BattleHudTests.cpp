@@ -154,6 +154,8 @@ TEST(HudPictures, SwitchesChangeTheBattle)
 	EXPECT_TRUE(battle.IsWaitingForChoice()) << "A tap on a switch went through to a figure.";
 
 	player.Tap("kAutoBtn");
+	EXPECT_EQ(battle.AutoType(), eBattleAutoType::FULL) << "one tap holds nothing back";
+	player.Tap("kAutoBtn");
 	EXPECT_EQ(battle.AutoType(), eBattleAutoType::SEMI);
 	EXPECT_FALSE(battle.IsWaitingForChoice() || player.Sees("kActionBtnRoot"));
 	EXPECT_EQ(player.Read("kAutoTurnActionLabel"), Text("Game_AllyTurn"));
@@ -240,7 +242,7 @@ TEST(BattleHud, ATapThatSkipsACutScenePressesNoHiddenButton)
 	player.WaitUntil([&] { return player.Sees("kCutSceneShield"); }, "a cut-scene");
 	player.Wait(0.2f); // he has aimed while it was there
 	player.Tap("kAutoBtn");
-	EXPECT_EQ(battle.AutoType(), eBattleAutoType::NONE);
+	EXPECT_EQ(battle.AutoType(), eBattleAutoType::SEMI);
 }
 
 TEST(BattleHud, APlayerWhoIsCalledAwayPausesAtAnyMoment)

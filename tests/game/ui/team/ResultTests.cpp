@@ -31,8 +31,11 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 {
 	TeamPlayer player;
 	const int64_t ap = player.Tickets(AP);
+	for (UnitData& unit : player.Info().UnitList.Mutable())
+		unit.Grade = 6, unit.Level = 60;
 	player.Prepare(102006);
 	player.Tap("kAutoSetBtn");
+	player.Tap(player.Row("kUnitFList", 0)); // three are as many as the next lesson's star wants
 	player.Tap("kMultiplePlusBtn");
 	player.Tap("kStageStartBtn");
 	UIBattleResultPopup& result = player.Decide(true);
@@ -271,6 +274,22 @@ TEST(Result, ATeamThatWasAdvisedButNeverTrainedIsSeenThrough)
 		[&] { return player.SeesText(Text("Defeat_TrainFirst", Text("Unit_15_Name") + ", " + Text("Unit_2_Name"))); },
 		"those who were never trained");
 	player.TakePicture("advice-lost");
+}
+
+TEST(Result, AStrongTeamThatKeptItsSkillsForTheBossIsToldSo)
+{
+	TeamPlayer player;
+	for (UnitData& unit : player.Info().UnitList.Mutable())
+		unit.Grade = 6, unit.Level = 60;
+	FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::SEMI));
+	player.Prepare(102006);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kStageStartBtn");
+	const UIBattleResultPopup& result = player.Decide(false);
+	player.WaitUntil([&] { return result.IsResultFinished(); }, "the advice");
+	EXPECT_TRUE(player.SeesText(Text("Defeat_SavedSkills")));
+	EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr) << "no page says more";
+	player.TakePicture("result-saved-skills");
 }
 
 TEST(Result, TrainingOpensWhatTheLostTeamCanTakeNext)
