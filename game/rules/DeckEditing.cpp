@@ -94,6 +94,13 @@ std::optional<int> ToggleDeckUnit(const GameInfo& info, BattlePlan& plan, const 
 	return slot;
 }
 
+void SwapDeckUnits(DeckData& deck, int slot, int other)
+{
+	const auto a = static_cast<size_t>(slot), b = static_cast<size_t>(other);
+	std::swap(deck.UnitUIDList.at(a), deck.UnitUIDList.at(b));
+	std::swap(deck.DeckAutoSkill.UnitAutoSkillList.at(a), deck.DeckAutoSkill.UnitAutoSkillList.at(b));
+}
+
 void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& units)
 {
 	for (const UnitRef& unit : units)

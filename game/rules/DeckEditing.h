@@ -22,6 +22,8 @@ PickerList ListPickerUnits(const GameInfo& info, const BattlePlan& plan, const F
 inline constexpr int kNoSlot = -1;
 /// A tap on a unit. Gives the slot that it went to, kNoSlot if it left the deck, and nothing if it was refused.
 std::optional<int> ToggleDeckUnit(const GameInfo& info, BattlePlan& plan, const UnitData& unit);
+/// With their settings for automatic play. Either place may be empty.
+void SwapDeckUnits(DeckData& deck, int slot, int other);
 /// Puts the units into the empty usable slots, in order, skipping characters that the deck holds.
 void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& units);
 /// The same with the first candidates that make a team which the stage lets in, as far as there are any.

@@ -249,6 +249,15 @@ void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 		StageRestartFailed(info, plan, result);
 }
 
+/// The same team would miss a star again for which it is too large.
+void UIBattleResultPopup::OnClick_ReplayBtn()
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (!MayChangeSize(MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList), *_stage))
+		return Send_StageStart(_stage->ID, _playMultipleIndex);
+	GoToPreparation(*_stage);
+}
+
 void UIBattleResultPopup::OnClick_NextBtn()
 {
 	const GameInfo& info = GameInfo::Instance();

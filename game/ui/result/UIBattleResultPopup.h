@@ -78,7 +78,7 @@ private:
 	void OnAnimSound_ChallStar(int index) { PlayStarSound(eStarType::PURPLE_STAR, index); }
 	void OnClick_SkipBtn();
 	void OnClick_NextBtn();
-	void OnClick_ReplayBtn() { Send_StageStart(_stage->ID, _playMultipleIndex); }
+	void OnClick_ReplayBtn();
 	void OnClick_LobbyBtn();
 	void OnClick_ExitBtn() { CloseUI(); }
 	void OnClick_ChallengeBtn();

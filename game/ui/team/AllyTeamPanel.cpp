@@ -11,7 +11,7 @@
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/team/TeamPanels.h"
 
-void AllyTeamPanel::SetAllyTeamInfo(PlanRef plan, const std::function<void(int slot)>& remove)
+void AllyTeamPanel::SetAllyTeamInfo(PlanRef plan, const Events& events)
 {
 	_plan = std::move(plan);
 	const GameInfo& info = GameInfo::Instance();
@@ -21,7 +21,7 @@ void AllyTeamPanel::SetAllyTeamInfo(PlanRef plan, const std::function<void(int s
 	for (size_t i = 0; i < partners.size(); i++)
 	{
 		const int slot = static_cast<int>(i);
-		ShowSlot(slot, enemies, remove);
+		ShowSlot(slot, enemies, events);
 		kRelationSkillList[i]->UpdateSlot(partners[i]);
 		kUnSelectEffList[i]->SetActive(false);
 		if (isInviting && slot < _plan->maxCount)
@@ -36,12 +36,14 @@ void AllyTeamPanel::SetAllyTeamInfo(PlanRef plan, const std::function<void(int s
 	kRecommendBtn->SetActive(!_plan->recommended.empty());
 }
 
-void AllyTeamPanel::ShowSlot(int slot, const std::vector<eUnitAttributeType>& enemies, const std::function<void(int)>& remove)
+void AllyTeamPanel::ShowSlot(int slot, const std::vector<eUnitAttributeType>& enemies, const Events& events)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const auto i = static_cast<size_t>(slot);
 	UICharListSlot& card = *kAllyCharSlotList[i];
 	const UnitRef unit = slot < _plan->maxCount ? _plan->UnitAt(info, slot) : nullptr;
+	DeckPlace& place = *card.Owner().Parent()->Find<DeckPlace>();
+	place.SetDrop(nullptr);
 	if (!unit || !unit->TableData)
 	{
 		card.UpdateNoneSlot(slot, slot < _plan->maxCount);
@@ -51,7 +53,12 @@ void AllyTeamPanel::ShowSlot(int slot, const std::vector<eUnitAttributeType>& en
 		return;
 	}
 	card.UpdateSlot_UnitData(slot, unit, _plan->battleType);
-	card.SetCallBack([remove, slot](UICharListSlot&) { remove(slot); });
+	card.SetCallBack([remove = events.remove, slot](UICharListSlot&) { remove(slot); });
+	if (!IsTutorial(info))
+		place.SetDrop([this, move = events.move, slot](const Vec2& pixel) {
+			if (const int to = PlaceAt(pixel); to != kNoSlot && to != slot)
+				move(slot, to);
+		});
 	card.SetPressCallBack([unit](UICharListSlot&) {
 		FManager::Instance().ShowUI<UIUnitInfoPopup>([unit](UIUnitInfoPopup& popup) { popup.SetData_Unit(unit); });
 	});
@@ -68,6 +75,15 @@ void AllyTeamPanel::ShowSlot(int slot, const std::vector<eUnitAttributeType>& en
 	const Matchup matchup = GetMatchup(info, unit->TableData->AttributeType, enemies);
 	ShowText(kStrongLabelList[i], matchup.strong > 0 ? ToCount(matchup.strong) : "");
 	ShowText(kWeakLabelList[i], matchup.weak > 0 ? ToCount(matchup.weak) : "");
+}
+
+int AllyTeamPanel::PlaceAt(const Vec2& pixel) const
+{
+	const UIEvents& events = GetWorld().Get<UIEvents>();
+	for (int slot = 0; slot < _plan->maxCount; slot++)
+		if (events.PixelsOf(*kAllyCharSlotList[static_cast<size_t>(slot)]->Owner().Find<Widget>()).Contains(pixel))
+			return slot;
+	return kNoSlot;
 }
 
 void AllyTeamPanel::SetUnitTypeBuff()

@@ -17,12 +17,18 @@ class AllyTeamPanel : public FUnit
 	OPERATIONS(AllyTeamPanel, OnClick_AuraBtn, OnClick_AutoSetting, OnClick_AttrInfoBtn)
 
 public:
-	/// `remove` gets the slot that was tapped.
-	void SetAllyTeamInfo(PlanRef plan, const std::function<void(int slot)>& remove);
+	struct Events
+	{
+		std::function<void(int slot)> remove; // the one that was tapped
+		std::function<void(int from, int to)> move;
+	};
+	void SetAllyTeamInfo(PlanRef plan, const Events& events);
 	void PlayAdded(int slot);
 
 private:
-	void ShowSlot(int slot, const std::vector<eUnitAttributeType>& enemies, const std::function<void(int)>& remove);
+	void ShowSlot(int slot, const std::vector<eUnitAttributeType>& enemies, const Events& events);
+	/// The place of the team at that pixel, or kNoSlot.
+	int PlaceAt(const Vec2& pixel) const;
 	void SetUnitTypeBuff();
 	void OnClick_AuraBtn();
 	void OnClick_AutoSetting();

@@ -6,6 +6,39 @@
 #include "game/screens/UIEffects.h"
 #include "game/ui/common/widgets/Fill.h"
 
+static constexpr int kAboveOthers = 100;
+
+void DeckPlace::Lift(bool isLifted)
+{
+	if (std::exchange(_isLifted, isLifted) == isLifted)
+		return;
+	for (Widget* widget : Owner().FindAllInTree<Widget>(true))
+		widget->SetDepth(widget->Depth() + (isLifted ? kAboveOthers : -kAboveOthers));
+	if (isLifted)
+		_home = Owner().LocalPosition();
+	else
+		Owner().SetLocalPosition(_home);
+}
+
+void DeckPlace::OnDragStart(const UITouch& touch)
+{
+	Lift(true);
+	_grip = Vec2(_home) - GetWorld().Get<UIEvents>().PointOn(*Owner().Parent(), touch.start);
+}
+
+void DeckPlace::OnDrag(const UITouch& touch)
+{
+	const Vec2 place = GetWorld().Get<UIEvents>().PointOn(*Owner().Parent(), touch.position) + _grip;
+	Owner().SetLocalPosition({ place, _home.z });
+}
+
+void DeckPlace::OnDragEnd(const UITouch& touch)
+{
+	Lift(false);
+	if (const auto drop = _drop) // it is replaced meanwhile
+		drop(touch.position);
+}
+
 void UIBattleDetailMissionSlot::UpdateSlot(bool cleared, std::string_view text)
 {
 	SetActive(true);

@@ -4,9 +4,35 @@
 #include "engine/widget/Grid.h"
 #include "engine/widget/Image.h"
 #include "engine/widget/Label.h"
+#include "engine/widget/UIEvents.h"
 #include "game/screens/FSlot.h"
 
+#include <functional>
+
 struct ChallengeMissionRow;
+
+/// Lets a card of the team be dragged to another place. Template: Team/Place.
+class DeckPlace : public Component, public TouchListener
+{
+	COMPONENT(DeckPlace)
+
+public:
+	/// `drop` gets the pixel where the card was let go; by then it is back in its place. Null, and it stays there.
+	void SetDrop(std::function<void(const Vec2& pixel)> drop) { _drop = std::move(drop); }
+
+private:
+	bool WantsDrag(const UITouch& /*touch*/) override { return _drop != nullptr; }
+	void OnDragStart(const UITouch& touch) override;
+	void OnDrag(const UITouch& touch) override;
+	void OnDragEnd(const UITouch& touch) override;
+	void OnDeactivated() override { Lift(false); }
+	void Lift(bool isLifted);
+
+	std::function<void(const Vec2& pixel)> _drop;
+	Vec3 _home{ 0 };
+	Vec2 _grip{ 0 }; // from the finger to the card's middle
+	bool _isLifted = false;
+};
 
 /// One star condition. Template: Slot/BattleDetailMissionSlot, 440 x 28.
 class UIBattleDetailMissionSlot : public FSlot

@@ -1,5 +1,6 @@
 #include "game/ui/team/UIBattleDetailPopup.h"
 
+#include "game/rules/DeckEditing.h"
 #include "game/rules/Pictures.h"
 #include "game/screens/Bars.h"
 #include "game/ui/arena/ArenaMatching.h"
@@ -86,9 +87,17 @@ void UIBattleDetailPopup::OnCallback_CharacterChange(int slot)
 	OnCallback_ChangeDeckUnit(kNoSlot);
 }
 
+void UIBattleDetailPopup::OnCallback_MoveUnit(int from, int to)
+{
+	SwapDeckUnits(_plan->deck, from, to);
+	OnCallback_ChangeDeckUnit(to);
+}
+
 void UIBattleDetailPopup::OnCallback_ChangeDeckUnit(int addUnitIndex)
 {
-	kAllyRoot->SetAllyTeamInfo(_plan, [this](int slot) { OnCallback_CharacterChange(slot); });
+	kAllyRoot->SetAllyTeamInfo(_plan,
+		{ .remove = [this](int slot) { OnCallback_CharacterChange(slot); },
+			.move = [this](int from, int to) { OnCallback_MoveUnit(from, to); } });
 	if (addUnitIndex != kNoSlot)
 		kAllyRoot->PlayAdded(addUnitIndex);
 	kEnemyRoot->ShowOdds();

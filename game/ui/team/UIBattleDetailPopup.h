@@ -36,6 +36,7 @@ protected:
 private:
 	void ResetPicker();
 	void OnCallback_CharacterChange(int slot);
+	void OnCallback_MoveUnit(int from, int to);
 	void OnCallback_ChangeDeckUnit(int addUnitIndex);
 	void OnRematched();
 	void OnClick_RecommendBtn();

@@ -51,7 +51,7 @@ TEST(Journey, ANewcomerClearsTheFirstChapterByTaps)
 		for (UnitData& unit : player.Info().UnitList.Mutable()) // two beginners don't get so far
 			unit.Grade = 6, unit.Level = 60, unit.Evolution = 5;
 		player.Tap("kNextBtn");
-		if (lesson == 5) // a guardian is looked at first
+		if (lesson >= 4) // a third pupil may join after the small team, and a guardian is looked at first
 			TapThroughTo(player, "kStageStartBtn"), player.Tap("kStageStartBtn");
 		TapThroughTo(player, "kAutoBtn"); // somebody has a word to say before the lesson
 	}

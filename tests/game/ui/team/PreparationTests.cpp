@@ -305,6 +305,10 @@ TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
 	player.Tap("kTeamSetBtn");
 	player.Tap("kYesBtn");
 	EXPECT_EQ(TeamOf(plan), (std::vector{ 15, 13, 54, 2 }));
+	player.Drag("kAllyCharSlotList", { 312, 0 }); // to the third place
+	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 2 }));
+	player.Drag("kAllyCharSlotList", { 0, -250 });
+	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 2 })) << "let go beside the team";
 	EXPECT_EQ(player.Read("kAllyTeamPowerLabel"), ToCount(GetDeckPower(player.Info(), &plan.deck)));
 
 	player.Hold("kUnitFList/0", 2);

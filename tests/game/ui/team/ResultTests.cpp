@@ -101,6 +101,10 @@ TEST(Result, NextStopsWhereAStarWantsASmallerTeamAndWhereAllMayComeAgain)
 	ASSERT_EQ(GetDeckUnitCnt(plan.deck), 4);
 	player.TakePicture("result-next-small-team");
 
+	player.Tap("kStageStartBtn");
+	player.Decide(true);
+	player.Tap("kReplayBtn"); // the star is still to be won
+	ASSERT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, kSmallTeamLesson);
 	player.Tap("kAllyCharSlotList"); // takes one out
 	player.Tap("kStageStartBtn");
 	player.Decide(true);
