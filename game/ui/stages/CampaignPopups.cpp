@@ -48,7 +48,10 @@ void UICampaignStageListPopup::OnAwake()
 void UICampaignStageListPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const StageRow* focus = GetOpeningStage(info, QUEST_CAMPAIGN, info.LastCampaignStageTableID, -1);
+	// Out of a battle the player comes back to its chapter, where star rewards may wait. Otherwise the story goes on.
+	const bool isBack = info.LobbyOpenUI == eMoveToUI::CampaignStageList;
+	const StageRow* played = isBack ? info.GameTable->FindStage(info.LobbyOpenStageTableID) : nullptr;
+	const StageRow* focus = GetOpeningStage(info, QUEST_CAMPAIGN, info.LastCampaignStageTableID, played ? played->Chapter : -1);
 	_selChapter = focus ? focus->Chapter : 1;
 	_selSection = focus ? focus->Section : 1;
 	_isChallMode = focus && focus->Type == QUEST_CHAL_CAM;
