@@ -8,8 +8,10 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Locks.h"
 #include "game/state/ItemData.h"
+#include "game/state/UnitStatSheet.h"
 
 #include <cmath>
+#include <map>
 
 std::vector<ArtifactRef> ListArtifacts(const GameInfo& info, const FilterData& filter, const ArtifactListing& how)
 {
@@ -118,18 +120,109 @@ eArtifactType FindPartToFill(const GameInfo& info, const UnitData& unit)
 	return first;
 }
 
-ArtifactRef FindBestToPutOn(const GameInfo& info, const UnitData& unit)
+namespace
 {
-	ArtifactRef best;
-	int most = INT_MIN;
-	for (const ArtifactRef& artifact : info.ArtifactList)
-		if (artifact->EquipUnitUID == 0 && PlanEquip(info, unit, *artifact).step == EquipPlan::PutOn)
-			if (const int gain = CompareArtifact(info, unit, *artifact).power; gain > most)
+
+/// Tries on what a unit could wear. Of equal parts of one set only the strongest counts.
+class Wardrobe
+{
+public:
+	Wardrobe(const GameInfo& info, const UnitData& unit, bool mayReplace) : _info(info), _unit(unit), _sheet(info)
+	{
+		std::map<std::pair<size_t, eArtifactSetType>, int64_t> most;
+		for (const ArtifactRef& core : info.ArtifactList)
+		{
+			if (core->EquipUnitUID != 0)
+				continue;
+			const EquipPlan::eStep step = PlanEquip(info, unit, *core).step;
+			if (step != EquipPlan::PutOn && !(mayReplace && step == EquipPlan::Swap))
+				continue;
+			const size_t slot = SlotOf(core->TableData->Parts);
+			UnitData dressed = unit;
+			dressed.EquipArtifacts[slot] = core->ArtifactUID;
+			if (int64_t& value = most[{ slot, core->SetType }]; ValueOf(dressed) > value)
 			{
-				most = gain;
-				best = artifact;
+				value = ValueOf(dressed);
+				_cores[slot][core->SetType] = core->ArtifactUID;
 			}
-	return best;
+		}
+	}
+
+	/// The power, of which each core that has to be taken off, for gold, must bring a hundredth.
+	int64_t ValueOf(UnitData& dressed)
+	{
+		SetUnitActiveArtifactSet(_info, dressed);
+		int64_t share = 100;
+		for (size_t slot = 0; slot < dressed.EquipArtifacts.size(); slot++)
+			share -= _unit.EquipArtifacts[slot] != 0 && dressed.EquipArtifacts[slot] != _unit.EquipArtifacts[slot];
+		return share * _sheet.PowerOf(dressed);
+	}
+
+	/// All that there is of one set.
+	void PutOn(UnitData& dressed, eArtifactSetType set) const
+	{
+		for (const auto& [slot, cores] : _cores)
+			if (const auto core = cores.find(set); core != cores.end())
+				dressed.EquipArtifacts[slot] = core->second;
+	}
+
+	/// Anything into the slots that are still empty, and then slot by slot what is better.
+	void Improve(UnitData& dressed)
+	{
+		for (const auto& [slot, cores] : _cores)
+			if (dressed.EquipArtifacts[slot] == 0)
+				dressed.EquipArtifacts[slot] = cores.begin()->second;
+		int64_t value = ValueOf(dressed);
+		const auto tryOn = [&](size_t slot, int64_t core) {
+			const int64_t worn = std::exchange(dressed.EquipArtifacts[slot], core);
+			if (const int64_t other = ValueOf(dressed); other > value)
+			{
+				value = other;
+				return true;
+			}
+			dressed.EquipArtifacts[slot] = worn;
+			return false;
+		};
+		for (bool isBetter = true; std::exchange(isBetter, false);)
+			for (const auto& [slot, cores] : _cores)
+			{
+				isBetter |= _unit.EquipArtifacts[slot] != 0 && tryOn(slot, _unit.EquipArtifacts[slot]);
+				for (const auto& [set, core] : cores)
+					isBetter |= tryOn(slot, core);
+			}
+	}
+
+private:
+	const GameInfo& _info;
+	const UnitData& _unit;
+	UnitStatSheet _sheet;
+	std::map<size_t, std::map<eArtifactSetType, int64_t>> _cores; // by slot
+};
+
+} // namespace
+
+std::vector<ArtifactRef> FindBestOutfit(const GameInfo& info, const UnitData& unit, bool mayReplace)
+{
+	Wardrobe wardrobe(info, unit, mayReplace);
+	UnitData best = unit;
+	wardrobe.Improve(best);
+	for (int64_t before = 0, most = wardrobe.ValueOf(best); std::exchange(before, most) < most;)
+		for (const ArtifactsSetRow& set : info.GameTable->ArtifactsSets) // which helps only once it is whole
+		{
+			UnitData dressed = best;
+			wardrobe.PutOn(dressed, static_cast<eArtifactSetType>(set.ID));
+			wardrobe.Improve(dressed);
+			if (const int64_t value = wardrobe.ValueOf(dressed); value > most)
+			{
+				most = value;
+				best = dressed;
+			}
+		}
+	std::vector<ArtifactRef> changed;
+	for (size_t slot = 0; slot < best.EquipArtifacts.size(); slot++)
+		if (best.EquipArtifacts[slot] != unit.EquipArtifacts[slot])
+			changed.push_back(info.GetArtifactData(best.EquipArtifacts[slot]));
+	return changed;
 }
 
 UnitRef FindUnitToWear(const GameInfo& info, const ArtifactData& artifact)

@@ -114,8 +114,9 @@ struct EquipPlan
 EquipPlan PlanEquip(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact);
 /// The first empty slot for which there is an artifact that nobody wears; NONE without any.
 eArtifactType FindPartToFill(const GameInfo& info, const UnitData& unit);
-/// What nobody wears and brings the unit most power in an empty slot; null without any.
-ArtifactRef FindBestToPutOn(const GameInfo& info, const UnitData& unit);
+/// Of the artifacts that nobody wears, those that make the unit strongest together, whole sets included. They go into its
+/// empty slots; with `mayReplace` also in place of what it wears.
+std::vector<ArtifactRef> FindBestOutfit(const GameInfo& info, const UnitData& unit, bool mayReplace);
 /// The strongest unit with an empty slot for the artifact; null without any.
 UnitRef FindUnitToWear(const GameInfo& info, const ArtifactData& artifact);
 

@@ -1,11 +1,14 @@
 // A unit puts on its equipment, takes it off, or takes it over from another unit.
 #include "game/ui/artifact/UIEquipmentDetailPopup.h"
 
+#include "game/base/Formats.h"
 #include "game/requests/ArtifactRequests.h"
 #include "game/rules/ArtifactPlans.h"
 #include "game/rules/Artifacts.h"
+#include "game/rules/Goods.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/common/Messages.h"
+#include "game/ui/shop/BuyPopups.h"
 
 static constexpr int kGold = static_cast<int>(eGOODSTYPE::GOLD);
 
@@ -14,17 +17,41 @@ static void Ask(const UIEquipmentChangePopup::Question& question)
 	FManager::Instance().ShowUI<UIEquipmentChangePopup>([question](UIEquipmentChangePopup& popup) { popup.SetData(question); });
 }
 
-Task UIEquipmentDetailPopup::OnClick_AutoFill()
+void UIEquipmentDetailPopup::OnClick_AutoFill()
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (const std::vector<ArtifactRef> found = FindBestOutfit(info, *_selUnitData, false); !found.empty())
+		return static_cast<void>(StartTask(PutOnAll(found)));
+
+	const std::vector<ArtifactRef> better = FindBestOutfit(info, *_selUnitData, true);
+	RewardData price(eREWARDTYPE::GOODS, kGold, 0);
+	UnitData dressed = *_selUnitData;
+	for (const ArtifactRef& artifact : better)
+	{
+		price.Value += PlanEquip(info, *_selUnitData, *artifact).cost;
+		dressed.EquipArtifacts[static_cast<size_t>(artifact->TableData->Parts) - 1] = artifact->ArtifactUID;
+	}
+	SetUnitActiveArtifactSet(info, dressed);
+	const std::string question = Text(
+		"Equipment_AskBetter", better.size(), ToCount(_selUnitData->GetUnitPower(info)), ToCount(dressed.GetUnitPower(info)));
+	const auto change = [self = Ref(*this), better, price] {
+		if (self && IsCheckCost(GameInfo::Instance(), price, true))
+			self->StartTask(self->PutOnAll(better));
+	};
+	Manager().ShowUI<UIBuyConfirmPopup>([=](UIBuyConfirmPopup& popup) { popup.SetData(question, price, change); });
+}
+
+Task UIEquipmentDetailPopup::PutOnAll(std::vector<ArtifactRef> artifacts)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	const int powerBefore = _selUnitData->GetUnitPower(info);
-	for (size_t slots = _selUnitData->EquipArtifacts.size(); slots > 0; slots--)
+	for (const ArtifactRef& artifact : artifacts)
 	{
-		const ArtifactRef best = FindBestToPutOn(info, *_selUnitData);
-		if (!best)
-			break;
-		const Request request = Send_ReqArtifactEquip(_selUnitData->UnitUID, best->ArtifactUID);
+		const EquipPlan plan = PlanEquip(info, *_selUnitData, *artifact);
+		const Request request = plan.step == EquipPlan::Swap
+			? Send_ReqChangeArtifact(_selUnitData->UnitUID, artifact->ArtifactUID, kGold, plan.cost)
+			: Send_ReqArtifactEquip(_selUnitData->UnitUID, artifact->ArtifactUID);
 		const Reply reply = co_await request;
 		if (!reply)
 			break;

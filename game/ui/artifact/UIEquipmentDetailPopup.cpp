@@ -185,7 +185,8 @@ void UIEquipmentDetailPopup::ShowSelection()
 		_selArtifact && !isWorn && GetWornArtifact(GameInfo::Instance(), *_selUnitData, _selArtifact->TableData->Parts);
 	kNoSelectObj->SetActive(!_selArtifact);
 	kMainStatLabel->SetText(GetMainStatText(GameInfo::Instance(), _selectPartType));
-	kAutoFillBtn->SetEnabled(FindPartToFill(GameInfo::Instance(), *_selUnitData) != eArtifactType::NONE);
+	if (!_selArtifact)
+		kAutoFillBtn->SetEnabled(!FindBestOutfit(GameInfo::Instance(), *_selUnitData, true).empty());
 	kSelectEquipmentDetail->SetActive(false);
 	if (_selArtifact)
 		kSelectEquipmentDetail->Show(_selArtifact, _selUnitData.get());

@@ -46,8 +46,9 @@ private:
 	void ShowWornCard(bool isShown);
 	void CloseCompare();
 
-	/// Puts the best free artifact into each empty slot.
-	Task OnClick_AutoFill();
+	/// Fills the empty slots with the best free artifacts. Once there is nothing to fill, offers better ones for the others.
+	void OnClick_AutoFill();
+	Task PutOnAll(std::vector<ArtifactRef> artifacts);
 	void OnClick_Equip();
 	void OnClick_UnEquip();
 	void OnClick_Upgrade();

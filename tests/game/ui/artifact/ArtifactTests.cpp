@@ -283,6 +283,44 @@ TEST(Artifacts, EmptyPlacesAreFilledWithTheBestThatNobodyWears)
 	EXPECT_FALSE(coach.CanTap("kAutoFillBtn"));
 }
 
+TEST(Artifacts, FillingFindsWholeSetsAndThenOffersBetterCores)
+{
+	Coach coach(Coach::Rich());
+	const GameInfo& info = coach.Info();
+	const UnitRef akane = coach.Recruit(7);
+	std::array<std::array<ArtifactRef, 2>, 4> cores; // of a set that needs four, and of others
+	for (int slot = 0; slot < 4; slot++)
+		cores[static_cast<size_t>(slot)] = { coach.Give(201 + slot), coach.Give(101 + 200 * (slot % 2) + slot) };
+	int most = 0;
+	for (size_t choice = 0; choice < 16; choice++)
+	{
+		UnitData dressed = *akane;
+		for (size_t slot = 0; slot < 4; slot++)
+			dressed.EquipArtifacts[slot] = cores[slot][choice >> slot & 1]->ArtifactUID;
+		SetUnitActiveArtifactSet(info, dressed);
+		most = std::max(most, dressed.GetUnitPower(info));
+	}
+	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, eArtifactType::NONE, nullptr); });
+	coach.Tap("kAutoFillBtn");
+	coach.Wait(0.3f);
+	EXPECT_EQ(akane->GetUnitPower(info), most);
+	coach.Back();
+
+	const ArtifactRef better = coach.Give(201, 6);
+	const int price = GetUnEquipCost(info, 3);
+	const int64_t gold = coach.Gold();
+	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, eArtifactType::NONE, nullptr); });
+	coach.Tap("kAutoFillBtn");
+	coach.WaitForScreen(eScreen::BuyConfirmPopup);
+	coach.TakePicture("better-cores");
+	coach.Tap("BuyConfirmPopup/OkBtn");
+	coach.Wait(0.3f);
+	EXPECT_EQ(better->EquipUnitUID, akane->UnitUID);
+	EXPECT_EQ(coach.Gold(), gold - price);
+	EXPECT_GT(akane->GetUnitPower(info), most);
+	EXPECT_FALSE(coach.CanTap("kAutoFillBtn"));
+}
+
 TEST(Artifacts, AFreshCoreLeadsToWhomeverItHelps)
 {
 	Coach coach(Coach::Rich().Unit(1).Unit(7, 30).Unit(12, 20));
