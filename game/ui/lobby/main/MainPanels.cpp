@@ -29,6 +29,7 @@ void MainNotices::Renewal()
 	kUnitNoticeObj->SetActive(HasNews(info.NewUnitList));
 	kInventoryNoticeObj->SetActive(HasNews(info.NewCoreList) || HasNews(info.NewUnitList) || HasNews(info.NewItemList));
 	kBookNoticeObj->SetActive(IsShowBookNotice(info));
+	kBookNewObj->SetActive(HasNews(info.NewBookWeaponList) || HasNews(info.NewBookUnitList));
 	kUserInfoNoticeObj->SetActive(HasNews(info.NewBookUserMarkList) || HasNews(info.NewBookUserMarkCharList));
 	kShopNoticeObj->SetActive(FindFreeProduct(info) != nullptr);
 	kRecruitNoticeObj->SetActive(IsShowRecruitNotice(info));

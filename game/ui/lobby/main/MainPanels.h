@@ -23,7 +23,7 @@ private:
 class MainNotices : public Component
 {
 	FIELDS(MainNotices, kUserInfoNoticeObj, kShopNoticeObj, kRecruitNoticeObj, kPortalNoticeObj, kArenaNoticeObj, kUnitNoticeObj,
-		kInventoryNoticeObj, kBookNoticeObj, kMissionNoticeObj, kQuestNoticeObj, kBattleNoticeObj, kSchoolNoticeObj,
+		kInventoryNoticeObj, kBookNoticeObj, kBookNewObj, kMissionNoticeObj, kQuestNoticeObj, kBattleNoticeObj, kSchoolNoticeObj,
 		kHotTimeNoticeObj, kHotTimeClearNoticeObj, kEventNoticeObj, kPassNoticeObj, kBattleGuerrillaCampaignUnit,
 		kInvenGuerrillaCampaignUnit, kNewStageEff)
 
@@ -38,7 +38,7 @@ private:
 	Object* kArenaNoticeObj = nullptr;
 	Object* kUnitNoticeObj = nullptr;
 	Object* kInventoryNoticeObj = nullptr;
-	Object* kBookNoticeObj = nullptr;
+	Object *kBookNoticeObj = nullptr, *kBookNewObj = nullptr;
 	Object* kMissionNoticeObj = nullptr;
 	Object* kQuestNoticeObj = nullptr;
 	Object* kBattleNoticeObj = nullptr;

@@ -66,6 +66,8 @@ eAnimation GetTouchReaction(const GameInfo& info, int unitId, eAnimation idle)
 	return index < std::min(reactions.size(), kLobbyIdles.size()) ? reactions[index] : eAnimation::TurnStart;
 }
 
+static bool HasText(const std::string& key) { return !FLocalizeString::Instance().GetText_Label(key).empty(); }
+
 std::vector<std::string> GetTopicalLines(const GameInfo& info, int unitId)
 {
 	const int hour = GetCurrentServerTime(info).Hour();
@@ -77,9 +79,16 @@ std::vector<std::string> GetTopicalLines(const GameInfo& info, int unitId)
 			 lesson.StageID == 0      ? ""
 				 : lesson.bStageClear ? "Won"
 									  : "Lost" })
-		if (std::string key = Format("lobby_{0}_{1}", topic, unitId); !FLocalizeString::Instance().GetText_Label(key).empty())
+		if (std::string key = Format("lobby_{0}_{1}", topic, unitId); HasText(key))
 			lines.push_back(std::move(key));
 	return lines;
+}
+
+std::string GetNewYearLine(const GameInfo& info, int unitId)
+{
+	const DateTime now = GetCurrentServerTime(info);
+	std::string key = Format("lobby_NewYear_{0}", unitId);
+	return now.Month() == 1 && now.Day() == 1 && HasText(key) ? key : std::string();
 }
 
 // Red dots -----------------------------------------------------------------------------------------------------------
@@ -90,8 +99,7 @@ bool IsShowBookNotice(const GameInfo& info)
 	const auto isRelationDue = [&info](const auto& relation) {
 		return relation->TableData && info.IsEnableBookIndex(relation->TableData->Order) && relation->IsCanGetReward();
 	};
-	return HasNews(info.NewBookWeaponList) || HasNews(info.NewBookUnitList) ||
-		std::ranges::any_of(info.UnitMaxLvList, isMaxLvDue) || std::ranges::any_of(info.RelationList, isRelationDue);
+	return std::ranges::any_of(info.UnitMaxLvList, isMaxLvDue) || std::ranges::any_of(info.RelationList, isRelationDue);
 }
 
 const StoreRow* FindFreeProduct(const GameInfo& info)

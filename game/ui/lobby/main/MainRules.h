@@ -20,7 +20,10 @@ bool IsReviewDue(const GameInfo& info);
 eAnimation GetTouchReaction(const GameInfo& info, int unitId, eAnimation idle);
 /// Text keys of what this pupil has to say about the hour and the last lesson. Nobody speaks of everything.
 std::vector<std::string> GetTopicalLines(const GameInfo& info, int unitId);
+/// With which this pupil greets on the first day of the year. Empty on all others.
+std::string GetNewYearLine(const GameInfo& info, int unitId);
 
+/// The album's rewards.
 bool IsShowBookNotice(const GameInfo& info);
 /// What the shop gives away today and the player has not taken yet. Null if there is nothing.
 const StoreRow* FindFreeProduct(const GameInfo& info);
