@@ -30,6 +30,17 @@ static bool HasPupils(const std::vector<MissedThing>& missed)
 	return std::ranges::any_of(missed, [](const MissedThing& one) { return one.thing.Type == eREWARDTYPE::UNIT; });
 }
 
+/// The list shows four at a time, and a legend must not be the fifth.
+static std::vector<MissedThing> RarestFirst(std::vector<MissedThing> missed)
+{
+	std::ranges::stable_sort(missed, std::greater(), [](const MissedThing& one) {
+		const UnitRow* unit =
+			one.thing.Type == eREWARDTYPE::UNIT ? GameInfo::Instance().GameTable->FindUnit(one.thing.Index) : nullptr;
+		return unit ? unit->Rarity : eRarityType::NONE;
+	});
+	return missed;
+}
+
 TaskOf<bool> AskToLetGo(GrowthStep step, std::vector<MaterialSlotData> materials)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -94,7 +105,7 @@ void UISellConfirmPopup::SetData_Artifact(std::vector<ArtifactRef> cores, std::f
 void UISellConfirmPopup::SetData_Material(std::vector<MissedThing> missed, std::function<void()> callback)
 {
 	_kind = eKind::Material;
-	_missedList = std::move(missed);
+	_missedList = RarestFirst(std::move(missed));
 	_callBack = std::move(callback);
 }
 
@@ -150,7 +161,7 @@ std::vector<MissedThing> UISellConfirmPopup::FindMissed() const
 
 void UISellConfirmPopup::OnClick_Confirm()
 {
-	_missedList = FindMissed();
+	_missedList = RarestFirst(FindMissed());
 	if (_missedList.empty())
 		return void(StartTask(Sell()));
 	RenewalFromStart();

@@ -167,6 +167,17 @@ TEST(Choosing, WhoHasToGoIsShownFirst)
 	player.WaitUntil([&] { return player.Info().UnitList.size() == 1; }, "the grade-up");
 }
 
+TEST(Choosing, ALegendIsNamedFirstOfThoseWhoGo)
+{
+	Player player({ .account = With({ { kMomo, 1 }, { kAkane, 1 } }, { 0 }) });
+	std::vector<MissedThing> leaving;
+	for (const UnitRef& unit : player.Info().UnitList)
+		leaving.push_back({ RewardData(unit->UnitUID, eREWARDTYPE::UNIT, unit->TableID, 1, false), eMissed::None });
+	ASSERT_EQ(leaving.back().thing.Index, kAkane);
+	player.Open<UISellConfirmPopup>([&](auto& popup) { popup.SetData_Material(leaving, {}); });
+	EXPECT_EQ(player.Read("kMissedFList/0/kNameLabel"), Text("Unit_7_Name"));
+}
+
 TEST(Choosing, TheBestCoreOfEachKindIsSoldByHandAlone)
 {
 	Player player({ .account = With({ { kKai, 30 }, { kMomo, 30 } }, { 0 }) });
