@@ -51,7 +51,7 @@ class UIBookUnitDetailPopup : public FComponent
 	FIELDS(UIBookUnitDetailPopup, kNameLabel, kRareUnit, kRareSpr, kRareLabel, kUnitAttributeSpr, kUnitAttributeLabel, kClassSpr,
 		kClassLabel, kDispositionSpr, kDispositionLabel, kStoryScrollView, kStoryScrollViewArrow, kDescText, kWeaponFList,
 		kWeaponNoneLabel, kArrowLeft, kArrowRight, kLobbyUnit, kLvMaxObj, kLvMaxRewardSlot, kLvMaxNeedList, kLvMaxEffectObj,
-		kLvMaxCheckObj, kLvMaxClassLabel, kLvMaxClassSpr)
+		kLvMaxCheckObj, kLvMaxClassLabel, kLvMaxClassSpr, kDetailLabel)
 	OPERATIONS(UIBookUnitDetailPopup, OnClick_Turn, OnClick_UnitViewPopup, OnClick_UnitDetailPopup, OnClick_LvMaxInfo,
 		OnClick_GoToPreView)
 
@@ -82,7 +82,7 @@ private:
 	void OnClick_GoToPreView();
 
 	Label *kNameLabel = nullptr, *kRareLabel = nullptr, *kUnitAttributeLabel = nullptr, *kClassLabel = nullptr;
-	Label *kDispositionLabel = nullptr, *kDescText = nullptr, *kLvMaxClassLabel = nullptr;
+	Label *kDispositionLabel = nullptr, *kDescText = nullptr, *kLvMaxClassLabel = nullptr, *kDetailLabel = nullptr;
 	UIRareUnit* kRareUnit = nullptr;
 	Sprite *kRareSpr = nullptr, *kUnitAttributeSpr = nullptr, *kClassSpr = nullptr, *kDispositionSpr = nullptr,
 		   *kLvMaxClassSpr = nullptr;

@@ -3,6 +3,7 @@
 
 #include "game/base/Application.h"
 #include "game/requests/UnitRequests.h"
+#include "game/rules/BattlePlan.h"
 #include "game/rules/BookLists.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
@@ -96,6 +97,8 @@ void UIBookUnitDetailPopup::ShowProfile(const UnitRow& unit)
 	kClassSpr->SetSprite(GetUnitClassTypeSprName(unit.ClassType));
 	kClassLabel->SetText(Text(EnumText(unit.ClassType)));
 	kDescText->SetText(Text(unit.Desc));
+	const bool isMissing = !FindBestCopy(GameInfo::Instance().UnitList.Items(), unit.ID);
+	kDetailLabel->SetText(Text(isMissing ? "ItemInfo_Places" : "UI_Stats")); // both stand on the pupil's card
 }
 
 void UIBookUnitDetailPopup::ShowMaxLevelReward(const UnitRow& unit)

@@ -2,7 +2,7 @@
 
 #include "game/requests/StoreRequests.h"
 #include "game/rules/Goods.h"
-#include "game/rules/UnLock.h"
+#include "game/rules/Places.h"
 #include "game/screens/Bars.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
@@ -41,10 +41,7 @@ static std::vector<eStoreSubType> GetTabs(const GameInfo& info)
 		Market_HonorMedal };
 	if (!FindGoldSlot(info))
 		std::erase(tabs, Market_Gold);
-	if (!IsCheckContentOpen(info, "ArenaPopup", false))
-		std::erase(tabs, Market_Medal);
-	if (!IsCheckContentOpen(info, "SchoolPopup", false))
-		std::erase(tabs, Market_School);
+	std::erase_if(tabs, [&info](eStoreSubType tab) { return !IsStallOpen(info, tab); });
 	return tabs;
 }
 

@@ -1,5 +1,6 @@
 #include "game/ui/common/info/RewardInfo.h"
 
+#include "game/rules/Places.h"
 #include "game/rules/Rewards.h"
 #include "game/ui/common/info/CoreInfoPopups.h"
 #include "game/ui/common/info/ItemInfoPopups.h"
@@ -18,6 +19,12 @@ bool OffersUse(const FComponent& popup)
 {
 	const FComponent* below = FManager::Instance().GetLastActiveUI(&popup);
 	return below && IsShowInfoPopupBottomUI(below->Screen());
+}
+
+bool OffersPlaces(const FComponent& popup)
+{
+	const FComponent* below = FManager::Instance().GetLastActiveUI(&popup);
+	return OffersUse(popup) || (below && below->Screen() == eScreen::BookUnitDetailPopup); // of a pupil who is still missing
 }
 
 TaskHandle ShowRewardInfo(const RewardData& reward)
@@ -74,6 +81,7 @@ void UIPlaceQuickMoveSlot::UpdateSlot(
 	_callBack = isAcquisition ? std::move(callback) : nullptr;
 	kPlaceName->SetText(Text(place.Desc));
 	kAcquisitionObj->SetActive(isAcquisition);
+	kPlateObj->SetActive(isAcquisition);
 	Owner().Find<Button>()->SetEnabled(isAcquisition);
 }
 
@@ -81,6 +89,6 @@ void UIPlaceQuickMoveSlot::ShowNotToday() { kPlaceName->SetText(Text("ItemInfo_N
 
 void UIPlaceQuickMoveSlot::OnClick_MoveBtn()
 {
-	if (_acqData)
+	if (_acqData && IsPlaceOpen(GameInfo::Instance(), *_acqData, true))
 		Notify(_callBack, *_acqData);
 }

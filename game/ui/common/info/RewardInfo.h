@@ -10,6 +10,8 @@ struct AcquisitionRow;
 TaskHandle ShowRewardInfo(const RewardData& reward);
 /// Whether such a popup offers to use what it explains.
 bool OffersUse(const FComponent& popup);
+/// Whether it leads to where that can be had.
+bool OffersPlaces(const FComponent& popup);
 
 /// Where a thing can be had, in their order.
 std::vector<const AcquisitionRow*> GetAcquisitionList(int group);
@@ -19,7 +21,7 @@ void MoveToPlace(const AcquisitionRow& place, std::string_view preset = {});
 /// One place where a thing can be had. Template: Slot/PlaceQuickMoveSlot.
 class UIPlaceQuickMoveSlot : public FSlot
 {
-	FIELDS(UIPlaceQuickMoveSlot, kPlaceName, kAcquisitionObj)
+	FIELDS(UIPlaceQuickMoveSlot, kPlaceName, kAcquisitionObj, kPlateObj)
 	OPERATIONS(UIPlaceQuickMoveSlot, OnClick_MoveBtn)
 
 public:
@@ -31,7 +33,7 @@ private:
 	void OnClick_MoveBtn();
 
 	Label* kPlaceName = nullptr;
-	Object* kAcquisitionObj = nullptr;
+	Object *kAcquisitionObj = nullptr, *kPlateObj = nullptr;
 	const AcquisitionRow* _acqData = nullptr;
 	std::function<void(const AcquisitionRow&)> _callBack;
 };

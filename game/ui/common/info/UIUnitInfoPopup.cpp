@@ -107,8 +107,9 @@ void UIUnitInfoPopup::Renewal()
 
 	const std::vector<const AcquisitionRow*> places = GetAcquisitionList(row.AcquisitionID);
 	kPlaceHeading->SetActive(!places.empty());
+	const bool leadsThere = OffersPlaces(*this);
 	FillRows(kPlaceList, places.size(), [&](UIPlaceQuickMoveSlot& slot, size_t i) {
-		slot.UpdateSlot(*places[i], _isShowBottomUI, [this](const AcquisitionRow& place) { OnCallBack_Acquisition(place); });
+		slot.UpdateSlot(*places[i], leadsThere, [this](const AcquisitionRow& place) { OnCallBack_Acquisition(place); });
 	});
 }
 

@@ -3,6 +3,7 @@
 #include "game/base/Application.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/characters/model/LobbyUnit.h"
+#include "game/rules/UnLock.h"
 #include "game/state/UnitStatSheet.h"
 #include "game/ui/book/BookDetailPopups.h"
 #include "game/ui/book/BookListPopups.h"
@@ -38,6 +39,19 @@ static void WatchPreviewAndLeave(Coach& coach)
 	coach.Tap("PauseBtn");
 	coach.Tap("LeaveBtn");
 	coach.WaitUntil([] { return Application::Instance().SceneType == eSceneType::Lobby; }, "the lobby");
+}
+
+TEST(Book, LeadsToWhereAMissingPupilCanBeHad)
+{
+	constexpr int kSuzu = 8, kArenaLevel = 8;
+	Coach coach(Account().Level(kArenaLevel - 1).Unit(7), "Lobby");
+	UIBookUnitDetailPopup::Open(kSuzu, { coach.Info().GameTable->FindUnit(kSuzu) });
+	coach.Tap("DetailBtn");
+	coach.TapText(Text("Acquisition_MarketPopup_2"));
+	coach.WaitForText(GetUnLockString(coach.Info(), EnumName(eUnLockType::UnLock_Rank), kArenaLevel, true));
+	coach.TakePicture("book-places");
+	coach.TapText(Text("Lobby_Recruit"));
+	coach.WaitFor("RecruitPopup");
 }
 
 TEST(Book, GivesTheMaxLevelRewardOnceAndPreviewsSkills)
