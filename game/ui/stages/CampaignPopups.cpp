@@ -45,13 +45,23 @@ void UICampaignStageListPopup::OnAwake()
 	kModeTabs->Connect([this](bool isChallenge) { OnCallback_ChangeMode(isChallenge); });
 }
 
+/// Out of a battle the player comes back to its chapter, and stays there while star rewards wait. Otherwise the story goes on.
+static const StageRow* GetStageToShow(const GameInfo& info)
+{
+	if (info.LobbyOpenUI != eMoveToUI::CampaignStageList)
+		return GetOpeningStage(info, QUEST_CAMPAIGN, info.LastCampaignStageTableID, -1);
+	const StageRow* stage = info.GameTable->FindStage(info.LobbyOpenStageTableID);
+	const StageRow* played = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
+	const bool hasEnded = stage && played && played->Chapter != stage->Chapter; // what it has opened is the next chapter
+	if (hasEnded && !info.IsLobbyStagePrepared && IsShowCampaignNotice(info, played->Chapter))
+		stage = played;
+	return GetOpeningStage(info, QUEST_CAMPAIGN, stage ? stage->ID : 0, stage ? stage->Chapter : -1);
+}
+
 void UICampaignStageListPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
-	// Out of a battle the player comes back to its chapter, where star rewards may wait. Otherwise the story goes on.
-	const bool isBack = info.LobbyOpenUI == eMoveToUI::CampaignStageList;
-	const StageRow* played = isBack ? info.GameTable->FindStage(info.LobbyOpenStageTableID) : nullptr;
-	const StageRow* focus = GetOpeningStage(info, QUEST_CAMPAIGN, info.LastCampaignStageTableID, played ? played->Chapter : -1);
+	const StageRow* focus = GetStageToShow(info);
 	_selChapter = focus ? focus->Chapter : 1;
 	_selSection = focus ? focus->Section : 1;
 	_isChallMode = focus && focus->Type == QUEST_CHAL_CAM;

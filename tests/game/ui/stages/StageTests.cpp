@@ -108,6 +108,30 @@ TEST(Campaign, OpensOnTheLastStagePlayedOrTheNextToClear)
 	}
 }
 
+TEST(Campaign, AChaptersEndIsLeftOnceItsStarRewardsAreTaken)
+{
+	Player player({ .account = Account::Seasoned() });
+	player.Info().BattleOrder.SelectStageTableId = 102006; // has just been won, and has opened the next chapter
+	player.Info().LobbyOpenStageTableID = player.Info().LastCampaignStageTableID = 103001;
+	for (const int chapter : { 2, 3 })
+	{
+		player.Info().LobbyOpenUI = eMoveToUI::CampaignStageList;
+		player.Open<UICampaignStageListPopup>();
+		const StageChapterRow* row = player.Info().GameClientTable->FindStageChapter(QUEST_CAMPAIGN, chapter);
+		EXPECT_EQ(player.Read("kChapterTitleLabel"), Text(row->Name));
+		if (chapter == 2)
+		{
+			player.Tap(player.WaitFor("kBoxGrid").Child(0));
+			player.WaitFor<UIRewardGetPopup>();
+			player.Settle();
+			player.PressBack();
+			player.WaitUntilGone<UIRewardGetPopup>();
+		}
+		player.PressBack();
+		player.WaitUntilGone<UICampaignStageListPopup>();
+	}
+}
+
 TEST(Campaign, AnotherEpisodeAndOneClaimForAllBoxes)
 {
 	Player player({ .account = Account::Seasoned() });
