@@ -145,6 +145,15 @@ void UICampaignStageListPopup::OnClick_Episode()
 		});
 }
 
+void UICampaignStageListPopup::OnClick_NextEpisode()
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (const StageEpisodeRow* next = info.GameClientTable->FindStageEpisode(FindNextEpisode(info, _selEpisode)))
+		OnCallback_EpisodeSelect(*next);
+	else
+		OnClick_Episode();
+}
+
 void UICampaignStageListPopup::OnCallback_EpisodeSelect(const StageEpisodeRow& episode)
 {
 	const StageRow* first = GetFirstStageData(GameInfo::Instance(), episode.Episode);

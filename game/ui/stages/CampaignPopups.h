@@ -10,7 +10,7 @@ class UICampaignStageListPopup : public BossStagePopup
 	FIELDS(UICampaignStageListPopup, kEpisodeTitleLabel, kEpisodeNumLabel, kChapterTitleLabel, kChapterFList, kStageFList,
 		kNewEffObj, kNewEffLabel, kEpisodeNoticeObj, kModeTabs, kNormalObj, kChallengeObj, kBossInfo, kNoChallengeObj,
 		kChallReadyBtn, kStarRewards)
-	OPERATIONS(UICampaignStageListPopup, OnClick_Episode, OnClick_ChallReady)
+	OPERATIONS(UICampaignStageListPopup, OnClick_Episode, OnClick_NextEpisode, OnClick_ChallReady)
 
 public:
 	void InitComponent() override;
@@ -28,6 +28,7 @@ private:
 	void SelectChapter(int chapter);
 
 	void OnClick_Episode();
+	void OnClick_NextEpisode();
 	void OnClick_ChallReady() { PrepareChallenge(*_chalStageData, { 1 }); }
 	void OnCallback_EpisodeSelect(const StageEpisodeRow& episode);
 	void OnCallback_ClickChapterBtn(int index, bool isLock);

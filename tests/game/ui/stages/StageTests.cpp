@@ -149,6 +149,11 @@ TEST(Campaign, AnotherEpisodeAndOneClaimForAllBoxes)
 	player.WaitFor<UIRewardGetPopup>();
 	player.TakePicture("stars-claimed");
 	EXPECT_EQ(player.Info().GetAchieveStepData(301).Step, 4);
+	player.PressBack();
+	player.WaitUntilGone<UIRewardGetPopup>();
+	player.TakePicture("episode-goes-on");
+	player.Tap("kNewEffObj");
+	player.WaitForText(Text("Episode_2_Name"));
 }
 
 TEST(Challenge, StoryStepsAreCumulativeAndDungeonStepsSingle)
