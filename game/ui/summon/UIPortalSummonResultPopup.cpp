@@ -119,19 +119,19 @@ void UIPortalSummonResultPopup::ShowGuest()
 	kPortalResultOneSlot->Owner().SetLocalPosition(Vec3(guest ? kBesideGuest : 0, 0, 0));
 }
 
-/// Says what the first of them is good for.
+/// Says what the rarest of them is good for.
 void UIPortalSummonResultPopup::ExplainCopies()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const auto isUseful = [&info](const RewardData& drawn) {
+	const UnitRow* rarest = nullptr;
+	for (const RewardData& drawn : _resultData.RewardList)
+	{
 		const UnitRef trained =
 			drawn.Type == eREWARDTYPE::UNIT && !drawn.bNew ? FindBestCopy(info.UnitList.Items(), drawn.Index) : nullptr;
-		return trained && CountSkillLevelsLeft(info, *trained) > 0;
-	};
-	const auto copy = std::ranges::find_if(_resultData.RewardList, isUseful);
-	const UnitRow* pupil =
-		copy != _resultData.RewardList.end() && !IsTutorial(info) ? info.GameTable->FindUnit(copy->Index) : nullptr;
-	ShowText(kCopyLabel, pupil ? Text("Portal_CopyRaisesSkills", Text(pupil->Name)) : "");
+		if (trained && CountSkillLevelsLeft(info, *trained) > 0 && (!rarest || trained->TableData->Rarity > rarest->Rarity))
+			rarest = trained->TableData;
+	}
+	ShowText(kCopyLabel, rarest && !IsTutorial(info) ? Text("Portal_CopyRaisesSkills", Text(rarest->Name)) : "");
 }
 
 /// The player may come back from the shop, able to pay in another way.
