@@ -7,6 +7,7 @@
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
+#include "game/rules/StageProgress.h"
 
 static std::string NamesOf(const std::vector<const UnitData*>& units)
 {
@@ -44,15 +45,14 @@ static int HighestLevel(const StageEnemies& enemies)
 	return highest;
 }
 
-/// Those who have hardly learnt anything, beside others who have.
+/// Those who have hardly learnt anything.
 static std::vector<const UnitData*> ListBeginners(const GameInfo& info, const BattlePlan& plan)
 {
 	const int enemyLevel = HighestLevel(GetStageEnemies(info, plan));
 	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	const size_t size = team.size();
 	std::erase_if(team,
 		[&](const UnitData* unit) { return unit->Level * 2 >= enemyLevel || unit->Level >= GetUnitLevelCap(info, unit->Grade); });
-	return team.size() < size ? team : std::vector<const UnitData*>();
+	return team;
 }
 
 /// Attackers alone have much power, but fall first in a long battle.
@@ -63,11 +63,15 @@ static bool LacksDefender(const GameInfo& info, const BattlePlan& plan)
 		team, [](const UnitData* unit) { return unit && unit->TableData->ClassType == eClassType::Class_DEF; });
 }
 
-/// By which a team that was too weak would have grown at once.
+/// By which a team that was too weak would have grown at once, without losing a star that wants a small one.
 static int CountMissing(const GameInfo& info, const BattlePlan& plan)
 {
-	const bool isEnough = GetDeckPower(info, &plan.deck) >= GetStageEnemies(info, plan).power;
-	return isEnough || plan.IsRoguelite() ? 0 : CountFreePlaces(info, plan);
+	if (plan.IsRoguelite() || GetDeckPower(info, &plan.deck) >= GetStageEnemies(info, plan).power)
+		return 0;
+	const StageRow* stage = plan.Row();
+	const int most = stage && !IsStageSkip(info, *stage) ? GetStarTeamLimit(info, *stage) : 0;
+	const int free = CountFreePlaces(info, plan);
+	return most > 0 ? std::clamp(most - GetDeckUnitCnt(plan.deck), 0, free) : free;
 }
 
 /// Whether a team that was strong enough has lost with skills that automatic play was keeping for the boss.
@@ -105,9 +109,11 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan)
 	const bool isForLackOfDefenders = isEnough && LacksDefender(info, plan);
 	const int missing = CountMissing(info, plan);
 	const std::vector<const UnitData*> beginners = ListBeginners(info, plan);
+	const bool isUntrained = std::ssize(beginners) == GetDeckUnitCnt(plan.deck); // which no element makes up for
 	const std::string advice = missing > 0 ? Text("Defeat_FreePlaces", missing)
 		: HasSavedSkills(info, plan)       ? Text("Defeat_SavedSkills")
 		: isForLackOfDefenders             ? Text("Defeat_NoDefender")
+		: isUntrained                      ? ""
 		: !beginners.empty()               ? Text("Defeat_TrainFirst", NamesOf(beginners))
 										   : ElementAdvice(info, plan);
 	kElementLabel->SetText(advice.empty() ? Text(Format("Guide_1_2_{0}_Desc", GetDefeatPage(info, plan))) : advice);

@@ -281,6 +281,24 @@ TEST(Result, WhoeverWentAloneIsToldToTakeOthersAlong)
 	EXPECT_FALSE(player.Sees("kStrongerObj")) << "it is still too weak, but complete";
 }
 
+TEST(Result, WhoeverLosesWithTheSmallTeamThatAStarWantsIsToldToTrain)
+{
+	static constexpr int kSmallTeamLesson = 102003;
+	TeamPlayer player({ .account = WithOnly(2).Unit(3).Unit(4).Unit(7).With(
+							[](GameInfo& info) { info.StageClearList.Look(kSmallTeamLesson)->StarCnt = 2; }) });
+	player.Prepare(kSmallTeamLesson);
+	for (int pupil = 0; pupil < 3; pupil++)
+		player.Tap(player.Row("kUnitFList", pupil));
+	player.Tap("kStageStartBtn");
+	player.Decide(false);
+	player.WaitFor<UIGuideStageFailedPopup>();
+	EXPECT_TRUE(player.SeesText(Text("Guide_1_2_1_Desc")));
+	player.Tap("GuideStageFailedPopup/OkBtn");
+	player.WaitUntil([&] { return player.CanTap("kDefeatAdvice/kTrainBtn"); }, "the way to training");
+	EXPECT_TRUE(player.SeesText(Text("Guide_1_2_1_Desc")));
+	player.TakePicture("defeat-small-team");
+}
+
 TEST(Result, ATeamThatWasAdvisedButNeverTrainedIsSeenThrough)
 {
 	constexpr int kMika = 15, kRen = 13, kYoru = 54, kMomo = 2, kGuardian = 101006;
