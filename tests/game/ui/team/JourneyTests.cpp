@@ -7,8 +7,8 @@
 
 #include <gtest/gtest.h>
 
-/// Skips the stories and closes the rank-ups, until the button can be tapped.
-static void TapThroughTo(TeamPlayer& player, const char* button)
+/// Skips the stories and closes the rank-ups, until the button or the other can be tapped.
+static void TapThroughTo(TeamPlayer& player, const char* button, const char* other = nullptr)
 {
 	const auto isThere = [&] {
 		for (const char* inTheWay : { "StorySkipPopup/ConfirmBtn", "StoryPopup/SkipBtn", "UserRankUpPopup/CloseBtn" })
@@ -18,7 +18,7 @@ static void TapThroughTo(TeamPlayer& player, const char* button)
 				player.Wait(1);
 				return false;
 			}
-		return player.CanTap(button);
+		return player.CanTap(button) || (other && player.CanTap(other));
 	};
 	player.WaitUntil(isThere, button);
 }
@@ -51,8 +51,10 @@ TEST(Journey, ANewcomerClearsTheFirstChapterByTaps)
 		for (UnitData& unit : player.Info().UnitList.Mutable()) // two beginners don't get so far
 			unit.Grade = 6, unit.Level = 60, unit.Evolution = 5;
 		player.Tap("kNextBtn");
-		if (lesson >= 4) // a third pupil may join after the small team, and a guardian is looked at first
-			TapThroughTo(player, "kStageStartBtn"), player.Tap("kStageStartBtn");
+		// A guardian is looked at first, and so is the lesson after the small team's if somebody has come who may join.
+		TapThroughTo(player, "kAutoBtn", "kStageStartBtn");
+		if (player.CanTap("kStageStartBtn"))
+			player.Tap("kStageStartBtn");
 		TapThroughTo(player, "kAutoBtn"); // somebody has a word to say before the lesson
 	}
 	EXPECT_EQ(GetOpeningStage(player.Info(), eBattleType::QUEST_CAMPAIGN, 101006, -1)->ID, 102001) << "where the story goes on";
