@@ -320,6 +320,25 @@ constexpr std::array<int, 4> kFirstTeam{ kYoru, kRen, kMika, kMomo };
 
 static int Lesson(int chapter, int lesson) { return 101001 + chapter * 1000 + lesson; }
 
+TEST_F(SampleBattles, TheGuidesFirstShowHitsEverybody)
+{
+	info.BattleOrder = { .BattleType = QUEST_TUTORIAL, .SelectStageTableId = 1 };
+	const BattleSetup setup = MakeBattleSetup(info, info.GameConfig.Tutorial_Unit_TableIDList);
+	for (uint64_t seed = 0; seed < 50; seed++)
+	{
+		BattleModel model(setup, seed);
+		model.NextRound();
+		model.AddActiveUnit();
+		model.BattleStart();
+		model.SetTurnGauge(setup.allies[0].BattleUnitID, 20000);
+		model.TurnStart();
+		model.UnitActionBefore(eBattleAction::Skill_3);
+		model.UnitAction();
+		for (const Fighter* enemy : model.Field().EnemyUnitList)
+			ASSERT_LT(enemy->GetHP(), enemy->MaxHp) << enemy->TableId << ", seed " << seed;
+	}
+}
+
 TEST_F(SampleBattles, TheFirstChapterGrowsHarderAndItsGuardianAsksForTraining)
 {
 	constexpr int kUntrained[] = { 1, 1, 2, 3, 5, 6 };                                      // by what their battles gave alone
