@@ -157,7 +157,8 @@ TEST(TurnStart, WhoDiesOfPoisonHasFallenBeforeTheTurnGoesOn)
 	Application::Instance().IsQA = true;
 	for (const BattleUnit* enemy : battle.Units().GetBattleUnitList(eBattleUnitType::Monster))
 		battle.QATestAddBuff(*enemy, *enemy, eBuffType::Poison, 100, 5);
-	battle.SetAuto();
+	while (battle.AutoType() != eBattleAutoType::SEMI) // all skills would end the round before an enemy's turn
+		battle.SetAuto();
 	const BattleUnit* fallen = nullptr;
 	player.WaitUntil(
 		[&] {
