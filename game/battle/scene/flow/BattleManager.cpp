@@ -222,12 +222,16 @@ void BattleManager::LoadSettings()
 	// The tutorial and a developer's battle start from the defaults.
 	FSaveData* saved = IsTestScene || IsTutorial(info) ? nullptr : &FSaveData::Instance();
 	const auto read = [&](eSAVETYPE key, int missing) { return saved ? saved->GetValueToInteger(key, missing) : missing; };
+	// Lessons and the arena are handed over apart, but the first of them as the other was.
+	const auto readAuto = [&](eSAVETYPE own, eSAVETYPE other) {
+		return read(own, saved && saved->HasKey(other) ? read(other, 0) : 0);
+	};
 
 	const bool isRepeated = info.AutoBattleData.RunAutoBattle;
 	const int autoType = isRepeated ? read(REPEATED_BATTLE_AUTO_MODE, static_cast<int>(eBattleAutoType::FULL))
-		: BattleType() == eBattleType::QUEST_ARENA_BATTLE ? read(ARENA_BATTLE_AUTO, read(BATTLE_AUTO, 0))
+		: BattleType() == eBattleType::QUEST_ARENA_BATTLE ? readAuto(ARENA_BATTLE_AUTO, BATTLE_AUTO)
 		: BattleType() == eBattleType::QUEST_PREVIEW      ? 0
-														  : read(BATTLE_AUTO, 0);
+														  : readAuto(BATTLE_AUTO, ARENA_BATTLE_AUTO);
 	_autoType = static_cast<eBattleAutoType>(std::clamp(autoType, 0, static_cast<int>(eBattleAutoType::FULL)));
 	if (_autoType == eBattleAutoType::SEMI && !HasSemiAuto(BattleType()))
 		_autoType = eBattleAutoType::FULL;

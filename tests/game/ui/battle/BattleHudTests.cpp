@@ -881,3 +881,13 @@ TEST(SkillBanner, DropsTagsFromNames)
 	EXPECT_EQ(WithoutBracketedTags("[EX] Slash"), " Slash");
 	EXPECT_EQ(WithoutBracketedTags("[FF0000]Red[-] sky [open"), "Red sky [open");
 }
+
+TEST(BattleHud, TheFirstLessonIsHandedOverLikeTheArenaBefore)
+{
+	BattlePlayer player;
+	player.Prepare(101002);
+	FSaveData::Instance().DeleteKey(eSAVETYPE::BATTLE_AUTO);
+	FSaveData::Instance().SetValue(eSAVETYPE::ARENA_BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
+	player.Enter();
+	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::FULL);
+}
