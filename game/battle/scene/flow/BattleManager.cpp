@@ -215,6 +215,17 @@ static bool HasSemiAuto(eBattleType battle)
 		GetStageBoss(info, info.GameTable->FindStage(info.BattleOrder.SelectStageTableId));
 }
 
+/// The arena has a choice of its own. Until the player has made it, that for the other battles holds, and the reverse.
+static int GetChosenAuto(FSaveData& saved, bool isArena)
+{
+	const auto [own, other] = isArena ? std::pair(eSAVETYPE::ARENA_BATTLE_AUTO, eSAVETYPE::BATTLE_AUTO)
+									  : std::pair(eSAVETYPE::BATTLE_AUTO, eSAVETYPE::ARENA_BATTLE_AUTO);
+	for (const eSAVETYPE key : { own, other })
+		if (saved.HasKey(key)) // reading a missing one would store it, as if it had been chosen
+			return saved.GetValueToInteger(key, 0);
+	return 0;
+}
+
 void BattleManager::LoadSettings()
 {
 	using enum eSAVETYPE;
@@ -222,16 +233,12 @@ void BattleManager::LoadSettings()
 	// The tutorial and a developer's battle start from the defaults.
 	FSaveData* saved = IsTestScene || IsTutorial(info) ? nullptr : &FSaveData::Instance();
 	const auto read = [&](eSAVETYPE key, int missing) { return saved ? saved->GetValueToInteger(key, missing) : missing; };
-	// Lessons and the arena are handed over apart, but the first of them as the other was.
-	const auto readAuto = [&](eSAVETYPE own, eSAVETYPE other) {
-		return read(own, saved && saved->HasKey(other) ? read(other, 0) : 0);
-	};
 
 	const bool isRepeated = info.AutoBattleData.RunAutoBattle;
 	const int autoType = isRepeated ? read(REPEATED_BATTLE_AUTO_MODE, static_cast<int>(eBattleAutoType::FULL))
-		: BattleType() == eBattleType::QUEST_ARENA_BATTLE ? readAuto(ARENA_BATTLE_AUTO, BATTLE_AUTO)
-		: BattleType() == eBattleType::QUEST_PREVIEW      ? 0
-														  : readAuto(BATTLE_AUTO, ARENA_BATTLE_AUTO);
+		: saved && BattleType() != eBattleType::QUEST_PREVIEW
+		? GetChosenAuto(*saved, BattleType() == eBattleType::QUEST_ARENA_BATTLE)
+		: 0;
 	_autoType = static_cast<eBattleAutoType>(std::clamp(autoType, 0, static_cast<int>(eBattleAutoType::FULL)));
 	if (_autoType == eBattleAutoType::SEMI && !HasSemiAuto(BattleType()))
 		_autoType = eBattleAutoType::FULL;

@@ -272,6 +272,23 @@ INSTANTIATE_TEST_SUITE_P(Battle, EveryMode,
 		Mode{ "Tactics", 1000001, true, [](const GameInfo& info) { return info.TacticsAnalysisData->RwdRank > 0; } }),
 	[](const auto& row) { return row.param.name; });
 
+TEST(AutoPlay, ChosenInTheArenaHoldsForLessonsUntilTheyHaveAChoiceOfTheirOwn)
+{
+	BattlePlayer player;
+	FSaveData& saved = FSaveData::Instance();
+	player.Prepare(kFirstStage);
+	saved.DeleteKey(eSAVETYPE::BATTLE_AUTO);
+	saved.DeleteKey(eSAVETYPE::ARENA_BATTLE_AUTO);
+	player.Enter();
+	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::NONE);
+	saved.SetValue(eSAVETYPE::ARENA_BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
+	player.Enter();
+	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::FULL);
+	player.Battle().SetAuto();
+	player.Enter();
+	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::NONE);
+}
+
 TEST(Tactics, IsLostByWhoFallsBeforeTheTurnLimit)
 {
 	for (const eBattleAutoType autoType : { eBattleAutoType::FULL, eBattleAutoType::NONE })
