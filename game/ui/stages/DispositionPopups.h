@@ -8,11 +8,12 @@
 
 class UIDispositionChapterSlot : public FSlot
 {
-	FIELDS(UIDispositionChapterSlot, kMainTex, kNameLabel, kLockObj, kEffObj, kDayLabel, kChapterSpr, kTotalStarLabel, kNoticeObj)
+	FIELDS(UIDispositionChapterSlot, kMainTex, kNameLabel, kLockObj, kEffObj, kDayLabel, kWeekdayLabel, kChapterSpr,
+		kTotalStarLabel, kNoticeObj)
 	OPERATIONS(UIDispositionChapterSlot, OnClick_Slot)
 
 public:
-	/// On its bonus days the card is lit and stands higher.
+	/// Open on every day. On its bonus days, which it names, the card is lit and stands higher.
 	void UpdateSlot(const StageChapterRow& chapter, std::function<void(const StageChapterRow&)> callback);
 
 private:
@@ -20,7 +21,7 @@ private:
 
 	Picture* kMainTex = nullptr;
 	Object *kLockObj = nullptr, *kEffObj = nullptr, *kNoticeObj = nullptr;
-	Label *kNameLabel = nullptr, *kDayLabel = nullptr, *kTotalStarLabel = nullptr;
+	Label *kNameLabel = nullptr, *kDayLabel = nullptr, *kWeekdayLabel = nullptr, *kTotalStarLabel = nullptr;
 	Sprite* kChapterSpr = nullptr;
 	const StageChapterRow* _tableData = nullptr;
 	std::function<void(const StageChapterRow&)> _callBack;
