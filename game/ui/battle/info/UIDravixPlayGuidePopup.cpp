@@ -2,6 +2,7 @@
 
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
+#include "game/rules/UnLock.h"
 #include "game/ui/common/widgets/Fill.h"
 
 /// A tap anywhere closes, also on the copies.
@@ -27,6 +28,7 @@ void UIDravixPlayGuidePopup::InitComponent()
 	const UnitList enemies = battle.Units().EnemyUnitList();
 	const auto hasWeakPoints = [](const BattleUnit* enemy) { return !enemy->GetFighter().WeakBuffList.empty(); };
 	kWeakPointNote->SetActive(std::ranges::any_of(enemies, hasWeakPoints));
+	kSwitchesObj->SetActive(!IsTutorial(GameInfo::Instance())); // the HUD has them from the next battle on
 
 	const UnitList order = GetTurnOrder();
 	const bool leadsOrder = _isTutorial && !order.empty();

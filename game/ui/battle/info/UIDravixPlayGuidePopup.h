@@ -9,8 +9,8 @@
 
 class UIDravixPlayGuidePopup : public FComponent
 {
-	FIELDS(
-		UIDravixPlayGuidePopup, kAllyHpGrid, kAllyHpBarList, kTurnOrderList, kActionBtnGrid, kActionBtnUnitList, kWeakPointNote)
+	FIELDS(UIDravixPlayGuidePopup, kAllyHpGrid, kAllyHpBarList, kTurnOrderList, kActionBtnGrid, kActionBtnUnitList,
+		kWeakPointNote, kSwitchesObj)
 
 public:
 	/// The tutorial shows it before anybody has the turn.
@@ -30,7 +30,7 @@ private:
 	std::vector<UIAllyHpBar*> kAllyHpBarList;
 	std::vector<UITurnUnit*> kTurnOrderList;
 	std::vector<UIActionBtnUnit*> kActionBtnUnitList;
-	Object* kWeakPointNote = nullptr;
+	Object *kWeakPointNote = nullptr, *kSwitchesObj = nullptr;
 	std::function<void()> _callBack;
 	bool _isTutorial = false;
 };

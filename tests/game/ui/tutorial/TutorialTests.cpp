@@ -294,6 +294,7 @@ TEST(Tutorial, TheSecondBattleWaitsBehindTheHudGuide)
 	FollowTutorial(player, [&] { return player.Sees("DravixPlayGuidePopup"); });
 	player.Wait(3);
 	player.TakePicture("tutorial/hud-guide");
+	EXPECT_FALSE(player.Sees("kSwitchesObj")) << "explains buttons that this battle hasn't got";
 	EXPECT_EQ(BattleManager::Instance().CurrentUnit(), nullptr);
 	FollowTutorialTo(player, Battle_12003);
 }
