@@ -6,6 +6,7 @@
 #include "game/rules/Arena.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Decks.h"
+#include "game/rules/StageProgress.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitSkills.h"
 #include "game/state/UnitStatSheet.h"
@@ -276,6 +277,14 @@ int CountFreePlaces(const GameInfo& info, const BattlePlan& plan)
 	BattlePlan filled = plan;
 	AutoFillDeck(info, filled, ListPickerUnits(info, plan, {}, true).eligible);
 	return GetDeckUnitCnt(filled.deck) - GetDeckUnitCnt(plan.deck);
+}
+
+int CountUsefulPlaces(const GameInfo& info, const BattlePlan& plan)
+{
+	const StageRow* stage = plan.Row();
+	const int most = stage && !IsStageSkip(info, *stage) ? GetStarTeamLimit(info, *stage) : 0;
+	const int free = CountFreePlaces(info, plan);
+	return most > 0 ? std::clamp(most - GetDeckUnitCnt(plan.deck), 0, free) : free;
 }
 
 static void FillAnew(const GameInfo& info, BattlePlan& plan)

@@ -30,6 +30,8 @@ void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
 /// How many more could join, of those whom the player has.
 int CountFreePlaces(const GameInfo& info, const BattlePlan& plan);
+/// The same, without those who would cost a star that wants a small team.
+int CountUsefulPlaces(const GameInfo& info, const BattlePlan& plan);
 /// Whether a team that is filled anew would be stronger, because somebody has joined or grown since.
 bool HasFallenBehind(const GameInfo& info, const BattlePlan& plan);
 /// Puts the strongest team in the place of a full one. False if that would be no gain.

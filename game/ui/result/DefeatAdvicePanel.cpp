@@ -7,7 +7,6 @@
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
-#include "game/rules/StageProgress.h"
 
 static std::string NamesOf(const std::vector<const UnitData*>& units)
 {
@@ -63,15 +62,12 @@ static bool LacksDefender(const GameInfo& info, const BattlePlan& plan)
 		team, [](const UnitData* unit) { return unit && unit->TableData->ClassType == eClassType::Class_DEF; });
 }
 
-/// By which a team that was too weak would have grown at once, without losing a star that wants a small one.
+/// By which a team that was too weak would have grown at once.
 static int CountMissing(const GameInfo& info, const BattlePlan& plan)
 {
 	if (plan.IsRoguelite() || GetDeckPower(info, &plan.deck) >= GetStageEnemies(info, plan).power)
 		return 0;
-	const StageRow* stage = plan.Row();
-	const int most = stage && !IsStageSkip(info, *stage) ? GetStarTeamLimit(info, *stage) : 0;
-	const int free = CountFreePlaces(info, plan);
-	return most > 0 ? std::clamp(most - GetDeckUnitCnt(plan.deck), 0, free) : free;
+	return CountUsefulPlaces(info, plan);
 }
 
 /// Whether a team that was strong enough has lost with skills that automatic play was keeping for the boss.

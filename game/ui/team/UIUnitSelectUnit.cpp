@@ -89,7 +89,7 @@ static bool CanBeStronger(const GameInfo& info, const BattlePlan& plan)
 		return false;
 	if (placed >= plan.maxCount)
 		return HasFallenBehind(info, plan);
-	return IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power) && CountFreePlaces(info, plan) > 0;
+	return IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power) && CountUsefulPlaces(info, plan) > 0;
 }
 
 void UIUnitSelectUnit::UpdateUnit()

@@ -289,6 +289,8 @@ TEST(Result, WhoeverLosesWithTheSmallTeamThatAStarWantsIsToldToTrain)
 	player.Prepare(kSmallTeamLesson);
 	for (int pupil = 0; pupil < 3; pupil++)
 		player.Tap(player.Row("kUnitFList", pupil));
+	player.Settle();
+	EXPECT_FALSE(player.Sees("kStrongerObj")) << "a fourth would cost the star";
 	player.Tap("kStageStartBtn");
 	player.Decide(false);
 	player.WaitFor<UIGuideStageFailedPopup>();
