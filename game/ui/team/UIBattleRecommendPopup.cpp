@@ -25,15 +25,32 @@ static void ShowCharacter(UICharListSlot& slot, int index, const UnitRow& row, U
 	slot.SetCallBack([&row](UICharListSlot&) { ShowInfo(row); });
 }
 
-void UIRecommendUnitSlot::UpdateSlot(int unitTableId, std::string_view descKey)
+/// Whether this pupil would be the weakest of the team, which "Strongest" would therefore leave out again.
+static bool IsBehindTheTeam(const GameInfo& info, const BattlePlan& plan, const UnitData& pupil)
 {
-	_row = GameInfo::Instance().GameTable->FindUnit(unitTableId);
+	int members = 0;
+	for (int slot = 0; slot < plan.maxCount; slot++)
+		if (const UnitRef member = plan.UnitAt(info, slot))
+		{
+			members++;
+			if (member->TableID == pupil.TableID || member->Level <= pupil.Level)
+				return false;
+		}
+	return members > 0;
+}
+
+void UIRecommendUnitSlot::UpdateSlot(const BattlePlan& plan, int unitTableId, std::string_view descKey)
+{
+	const GameInfo& info = GameInfo::Instance();
+	_row = info.GameTable->FindUnit(unitTableId);
 	SetActive(_row != nullptr);
 	if (!_row)
 		return;
 	ShowTexture(kFigureTex, GetUnitFullTexture(_row->Icon));
 	kNameLabel->SetText(Text(_row->Name));
 	kDescLabel->SetText(Text(descKey));
+	const UnitRef own = FindBestCopy(info.UnitList.Items(), unitTableId);
+	kStateLabel->SetText(!own ? Text("Team_NotOwned") : IsBehindTheTeam(info, plan, *own) ? Text("Team_TrainFirst") : "");
 }
 
 void UIRecommendUnitSlot::OnClick_Card() { ShowInfo(*_row); }
@@ -81,7 +98,7 @@ void UIBattleRecommendPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
 	FillRows(kRecommendUnitSlotList, _recommendUnitTIDList.size(), [this](UIRecommendUnitSlot& row, size_t i) {
-		row.UpdateSlot(_recommendUnitTIDList[i], Format("StageCharRec_{0}_{1}_{2}", _stringID, 1, i + 1));
+		row.UpdateSlot(*_plan, _recommendUnitTIDList[i], Format("StageCharRec_{0}_{1}_{2}", _stringID, 1, i + 1));
 	});
 	FillRows(kTeamUnitList, _recommendTeamTIDList.size(), [&](UIRecommendTeamUnit& member, size_t i) {
 		const int id = _recommendTeamTIDList[i];

@@ -7,17 +7,17 @@
 /// A recommended character with the reason.
 class UIRecommendUnitSlot : public FSlot
 {
-	FIELDS(UIRecommendUnitSlot, kFigureTex, kNameLabel, kDescLabel)
+	FIELDS(UIRecommendUnitSlot, kFigureTex, kNameLabel, kDescLabel, kStateLabel)
 	OPERATIONS(UIRecommendUnitSlot, OnClick_Card)
 
 public:
-	void UpdateSlot(int unitTableId, std::string_view descKey);
+	void UpdateSlot(const BattlePlan& plan, int unitTableId, std::string_view descKey);
 
 private:
 	void OnClick_Card();
 
 	Picture* kFigureTex = nullptr;
-	Label *kNameLabel = nullptr, *kDescLabel = nullptr;
+	Label *kNameLabel = nullptr, *kDescLabel = nullptr, *kStateLabel = nullptr;
 	const UnitRow* _row = nullptr;
 };
 

@@ -329,6 +329,17 @@ TEST(Deck, IsLedByWhoeverHasAnAuraForTheMode)
 	EXPECT_EQ(plan.UnitAt(player.Info(), 0)->TableID, kAkane);
 }
 
+TEST(Preparation, AdviceTellsWhoIsMissingOrUntrained)
+{
+	constexpr int kGuardian = 101006, kUntrained = 13;
+	TeamPlayer player({ .account = Account().Unit(21, 21).Unit(54, 20).Unit(12, 20).Unit(7, 20).Unit(kUntrained) });
+	player.Prepare(kGuardian);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kRecommendBtn");
+	player.WaitForText(Text("Team_TrainFirst"));
+	EXPECT_TRUE(player.SeesText(Text("Team_NotOwned")));
+}
+
 TEST(Preparation, AFullTeamGivesWayToAStrongerOneInOneTap)
 {
 	TeamPlayer player;
