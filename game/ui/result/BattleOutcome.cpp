@@ -74,7 +74,7 @@ static void Count(BattleResultStats& unit, const QuestUnitActionData& action)
 	if (action.BattleEndFlag == eBattleEndFlag::NextRound)
 		return;
 	const bool isSender = action.SenderID == unit.UnitUID;
-	if (action.ActionType >= Damage && action.ActionType <= ShieldDamage)
+	if (action.ActionType >= Damage && action.ActionType <= ReflectShieldDamage)
 	{
 		const int damage = std::max(0, TruncateToInt(action.Damage()));
 		unit.Attack += isSender ? damage : 0;

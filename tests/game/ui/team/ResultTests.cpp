@@ -520,15 +520,16 @@ TEST(Statistics, CountDamageAndHealingButNotWhatEndsARound)
 	auto& actions = step.ActionList.emplace_back().QuestUnitActionList;
 	actions = { action(1, 9, Damage, 0, 0, 12.9f), action(2, 9, CriticalDamage, 0, 0, 30), action(1, 9, Damage, 0, 0, -5),
 		action(9, 2, ShieldDamage, 0, 0, 7), action(2, 1, Recovery, 50, 80, 99), action(2, 1, Recovery, 80, 80, 99),
-		action(1, 2, Resurrection, 40, 0, 0), action(1, 9, Damage, 0, 0, 1000) };
+		action(1, 2, Resurrection, 40, 0, 0), action(9, 1, AllyProtected, 0, 0, 6), action(1, 9, ReflectDamage, 0, 0, 3),
+		action(1, 9, Damage, 0, 0, 1000) };
 	actions.back().BattleEndFlag = eBattleEndFlag::NextRound;
 	ReplayData recording;
 	recording.listBattleActionData = { std::make_shared<const BattleActionData>(step) };
 	std::vector<BattleResultStats> team = { { .UnitUID = 1 }, { .UnitUID = 2 } };
 	SumResultStats(team, recording);
-	EXPECT_EQ(std::tuple(team[0].Attack, team[0].Defence, team[0].Recovery), std::tuple(12, 0, 40));
+	EXPECT_EQ(std::tuple(team[0].Attack, team[0].Defence, team[0].Recovery), std::tuple(15, 6, 40));
 	EXPECT_EQ(std::tuple(team[1].Attack, team[1].Defence, team[1].Recovery), std::tuple(30, 7, 30));
-	EXPECT_EQ(std::tuple(team[0].TotalAttack, team[0].TotalDefence, team[0].TotalRecovery), std::tuple(42, 7, 70));
+	EXPECT_EQ(std::tuple(team[0].TotalAttack, team[0].TotalDefence, team[0].TotalRecovery), std::tuple(45, 13, 70));
 }
 
 TEST(InstantClear, ChargesTheChosenMultipleAndCelebratesARankUp)
