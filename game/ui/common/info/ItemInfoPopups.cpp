@@ -36,7 +36,7 @@ void UIItemInfoPopup::OnAwake()
 	kFList->Connect([this] { return _acquisitionList.size(); },
 		[this](UIPlaceQuickMoveSlot& row, int index) {
 			const AcquisitionRow& place = *_acquisitionList[static_cast<size_t>(index)];
-			row.UpdateSlot(place, _isShowBottomUI, [this](const AcquisitionRow& chosen) {
+			row.UpdateSlot(place, _leadsToPlaces, [this](const AcquisitionRow& chosen) {
 				CloseUI();
 				MoveToPlace(chosen);
 			});
@@ -50,6 +50,7 @@ void UIItemInfoPopup::InitComponent()
 	const ItemTbLRow* item = Item();
 	const bool isPiece = _rewardType == eREWARDTYPE::UNITFRAGMENT;
 	_isShowBottomUI = OffersUse(*this);
+	_leadsToPlaces = OffersPlaces(*this);
 	kButtonRoot->SetActive(_isShowBottomUI);
 	kRecruitBtn->SetActive(isPiece);
 	kViewSpr->SetActive(isPiece);

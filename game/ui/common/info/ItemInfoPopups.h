@@ -42,6 +42,7 @@ private:
 	eREWARDTYPE _rewardType = eREWARDTYPE::NONE;
 	int _rewardIndex = 0;
 	std::vector<const AcquisitionRow*> _acquisitionList;
+	bool _leadsToPlaces = false;
 	bool _isShowBottomUI = false;
 };
 

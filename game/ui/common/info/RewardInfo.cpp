@@ -24,7 +24,8 @@ bool OffersUse(const FComponent& popup)
 bool OffersPlaces(const FComponent& popup)
 {
 	const FComponent* below = FManager::Instance().GetLastActiveUI(&popup);
-	return OffersUse(popup) || (below && below->Screen() == eScreen::BookUnitDetailPopup); // of a pupil who is still missing
+	const eScreen screen = below ? below->Screen() : eScreen{};
+	return OffersUse(popup) || screen == eScreen::BookUnitDetailPopup || screen == eScreen::RecruitPopup; // of a missing pupil
 }
 
 TaskHandle ShowRewardInfo(const RewardData& reward)

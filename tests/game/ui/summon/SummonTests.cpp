@@ -9,6 +9,7 @@
 #include "game/rules/Goods.h"
 #include "game/services/SoundManager.h"
 #include "game/state/ItemData.h"
+#include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/rewards/UIRewardSelectPopup.h"
 #include "game/ui/summon/GachaPlays.h"
@@ -667,6 +668,17 @@ TEST(Recruit, FocusFilterAndButtonFollowThePieces)
 	player.Tap("kFilterToggle");
 	EXPECT_TRUE(player.Sees("kNoneObj"));
 	EXPECT_FALSE(player.Sees("kUnitRoot"));
+}
+
+TEST(Recruit, AMissingFragmentLeadsToWhereItIsFound)
+{
+	constexpr int kHaru = 4;
+	Player player({ .account = Account().Unit(kKai), .scene = "Lobby" });
+	player.Open<UIRecruitPopup>();
+	ShowRewardInfo(RewardData(eREWARDTYPE::UNITFRAGMENT, kHaru, 1));
+	player.WaitFor("ItemInfoPopup");
+	player.TapText(Text("Acquisition_CampaignStageListPopup"));
+	player.WaitFor("CampaignStageListPopup");
 }
 
 TEST(Recruit, ACopyIntroducesHimselfToo)
