@@ -65,10 +65,17 @@ const BattleActionData& BattleModel::NextStored()
 	return *_stored;
 }
 
-void BattleModel::Record(const BattleActionData& answer)
+void BattleModel::Record(const BattleActionData& answer, std::span<const QuestUnitActionData> earlier)
 {
-	if (!IsRePlay())
-		_recording.listBattleActionData.push_back(std::make_shared<const BattleActionData>(answer.CopyForReplay()));
+	if (IsRePlay())
+		return;
+	BattleActionData copy = answer.CopyForReplay();
+	if (!copy.ActionList.empty())
+	{
+		std::vector<QuestUnitActionData>& records = copy.ActionList.front().QuestUnitActionList;
+		records.insert(records.begin(), earlier.begin(), earlier.end());
+	}
+	_recording.listBattleActionData.push_back(std::make_shared<const BattleActionData>(std::move(copy)));
 }
 
 TurnChoice BattleModel::ChooseAsStored() const
@@ -176,6 +183,7 @@ static bool IsOpening(const BattleActionData& answer)
 BattleStep BattleModel::TurnStart()
 {
 	_questAction = eBattleAction::NONE;
+	_turnStartRecords.clear();
 	_turnEndRecords = 0;
 	const BattleActionData* answer = nullptr;
 	Fighter*& unit = _field.CurrentUnit;
@@ -206,6 +214,8 @@ BattleStep BattleModel::TurnStart()
 		unit->Turn++;
 	if (isOpening)
 		Record(*answer);
+	else if (step.endFlag == eBattleEndFlag::NONE && !answer->ActionList.empty())
+		_turnStartRecords = answer->ActionList.front().QuestUnitActionList;
 	if (isOpening && IsRePlay() && FindEndFlag(*answer, eBOTiming_TurnEnded) == eBattleEndFlag::NONE)
 		NextStored(); // the turn itself
 	if (step.endFlag == eBattleEndFlag::NONE && IsDecided())
@@ -322,7 +332,7 @@ BattleStep BattleModel::TurnEnd()
 	if (!IsRePlay() && !_field.CurrentUnit)
 		return { .endFlag = BattleLose };
 	const BattleActionData& answer = IsRePlay() ? *_stored : _engine->Proc_ReqTurnEnd(*_field.CurrentUnit);
-	Record(answer);
+	Record(answer, _turnStartRecords);
 	_player.ResetJoinData();
 	if (IsTacticsTurnLimit())
 		return { .endFlag = _field.AllDeadCheck(eBattleUnitType::Player) ? BattleLose : BattleWin, .isTurnLimit = true };

@@ -24,6 +24,8 @@
 #include "game/state/ReplayData.h"
 
 #include <memory>
+#include <span>
+#include <vector>
 
 class BOExecuteManager;
 
@@ -100,7 +102,8 @@ public:
 private:
 	/// The replay's next stored answer; an empty one when it has run out.
 	const BattleActionData& NextStored();
-	void Record(const BattleActionData& answer);
+	/// `earlier` are records of the same turn that the engine has handed over before.
+	void Record(const BattleActionData& answer, std::span<const QuestUnitActionData> earlier = {});
 	BattleStep PlayStart(const BattleActionData& answer, eBOCheckTimingType timing);
 	Fighter* GetFastUnit() const;
 	TurnChoice ChooseAsStored() const;
@@ -114,7 +117,8 @@ private:
 	std::unique_ptr<BOExecuteManager> _engine;
 	RecordPlayer _player;
 	eBattleAction _questAction = eBattleAction::NONE;
-	size_t _turnEndRecords = 0; // of this answer, applied already: the tutorial ends a turn twice
+	std::vector<QuestUnitActionData> _turnStartRecords; // burns and the like, for the recording of the turn
+	size_t _turnEndRecords = 0;                         // of this answer, applied already: the tutorial ends a turn twice
 	ReplayData _recording;
 	size_t _replayed = 0;
 	const BattleActionData* _stored = nullptr; // the replay's answer for this turn

@@ -221,7 +221,7 @@ public:
 	{
 		using enum eBOCheckTimingType;
 		std::string fault;
-		if (timing == eBOTiming_ActionBefore || timing == eBOTiming_RoundStart || timing == eBOTiming_TurnStart)
+		if (timing == eBOTiming_RoundStart || timing == eBOTiming_TurnStart)
 			_applied.clear();
 		for (const AppliedGroup& group : step.groups)
 			for (const auto* records : { &group.before, &group.hits, &group.after })

@@ -194,9 +194,11 @@ TEST_F(SampleBattles, ChallengesGiveAMonthSomethingToBeat)
 
 TEST_F(SampleBattles, AReplayShowsTheSameBlowsAndVerdict)
 {
-	const auto team = Team({ kAkane, kGin, kLumi, kSylva }, { 0, 45, 5, 3 });
-	for (uint64_t seed = 0; seed < 12; seed++)
+	for (uint64_t seed = 0; seed < 24; seed++)
 	{
+		const bool isBleeding = seed % 4 > 1; // those whom this team strikes lose HP as their turns begin
+		const auto team = isBleeding ? Team({ kMika, kYoru, kHaru, kRen }, { 0, 55, 5, 3 })
+									 : Team({ kAkane, kGin, kLumi, kSylva }, { 0, 45, 5, 3 });
 		info.BattleOrder.IsReplay = false;
 		const bool isArena = seed % 2 == 0;
 		if (isArena)
@@ -217,9 +219,9 @@ TEST_F(SampleBattles, AReplayShowsTheSameBlowsAndVerdict)
 		EXPECT_TRUE(Blows(watched) == expected) << seed << "\n" << Log();
 		EXPECT_EQ(watched.Field().BattleTurn, live.Field().BattleTurn);
 		for (const Fighter* unit : live.Field().ActiveUnitList)
-			EXPECT_EQ(watched.FindFighter(unit->BattleUnitID)->IsDead, unit->IsDead) << seed << "\n" << Log();
+			EXPECT_EQ(watched.FindFighter(unit->BattleUnitID)->GetHP(), unit->GetHP()) << seed << "\n" << Log();
 
-		info.TowerReplayData->listBattleActionData.resize(seed);
+		info.TowerReplayData->listBattleActionData.resize(seed % 5);
 		BattleModel cutShort(MakeBattleSetup(info), 0);
 		EXPECT_EQ(FightBattle(cutShort), NONE);
 	}
