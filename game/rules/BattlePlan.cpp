@@ -10,6 +10,7 @@
 #include "game/rules/Rewards.h"
 #include "game/rules/StageDrops.h"
 #include "game/rules/StageEnemies.h"
+#include "game/rules/StageProgress.h"
 #include "game/rules/UnitStats.h"
 #include "game/state/ArenaData.h"
 #include "game/state/ServerTime.h"
@@ -136,6 +137,11 @@ bool IsStageSkip(const GameInfo& info, const StageRow& stage)
 {
 	const StageClearData* clear = info.StageClearList.Look(stage.ID);
 	return clear && clear->StarCnt >= stage.StarMaxCnt;
+}
+
+int GetOpenStarLimit(const GameInfo& info, const StageRow* stage)
+{
+	return stage && !IsStageSkip(info, *stage) ? GetStarTeamLimit(info, *stage) : 0;
 }
 
 bool HasMonthlyPass(const GameInfo& info)

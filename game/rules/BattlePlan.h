@@ -48,6 +48,8 @@ bool IsStageMultiple(const GameInfo& info, const StageRow& stage);
 int ClampMultiple(const GameInfo& info, const StageRow& stage, int multiple);
 /// With all its stars, a stage can be cleared without a battle.
 bool IsStageSkip(const GameInfo& info, const StageRow& stage);
+/// The largest team for which the player may still win all the stage's stars, or 0 if none of them asks for a small one.
+int GetOpenStarLimit(const GameInfo& info, const StageRow* stage);
 /// The subscription that gives auto-battle tickets.
 bool HasMonthlyPass(const GameInfo& info);
 int64_t CountTickets(const GameInfo& info, eTICKETTYPE type);

@@ -6,7 +6,6 @@
 #include "game/rules/Arena.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Decks.h"
-#include "game/rules/StageProgress.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitSkills.h"
 #include "game/state/UnitStatSheet.h"
@@ -148,13 +147,13 @@ static void PutWeakAdviceLast(const GameInfo& info, const BattlePlan& plan, std:
 	});
 }
 
+using Elements = std::vector<eUnitAttributeType>;
+
 /// What teams are worth in one battle: their power, and more of it where their elements have the advantage.
 class TeamWorth
 {
 public:
-	TeamWorth(const GameInfo& info, const BattlePlan& plan) : _info(info), _sheet(info), _enemies(GetEnemyAttributes(info, plan))
-	{
-	}
+	TeamWorth(const GameInfo& info, Elements enemies) : _info(info), _sheet(info), _enemies(std::move(enemies)) {}
 
 	float Of(std::span<const UnitData* const> team)
 	{
@@ -194,17 +193,17 @@ private:
 
 	const GameInfo& _info;
 	UnitStatSheet _sheet;
-	std::vector<eUnitAttributeType> _enemies;
+	Elements _enemies;
 	std::map<const UnitData*, float> _units;
 };
 
 /// Lets others in with whom the team is worth more. The first `staying` keep their places, and so does whoever is recommended.
-static void SeekWorth(const GameInfo& info, const BattlePlan& plan, std::vector<const UnitData*>& team, size_t staying,
-	std::span<const UnitRef> candidates)
+static void SeekWorth(const GameInfo& info, const BattlePlan& plan, const Elements& enemies, std::vector<const UnitData*>& team,
+	size_t staying, std::span<const UnitRef> candidates)
 {
 	const std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
 	const auto isAdvised = [&](const UnitData* unit) { return std::ranges::count(advised, unit->TableID) > 0; };
-	TeamWorth worth(info, plan);
+	TeamWorth worth(info, enemies);
 	float best = worth.Of(team);
 	while (true)
 	{
@@ -236,10 +235,10 @@ static void SeekWorth(const GameInfo& info, const BattlePlan& plan, std::vector<
 	}
 }
 
-void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
+/// Adds the best of the candidates against such enemies until the team has that size.
+static void FillUpTo(
+	const GameInfo& info, BattlePlan& plan, int size, const std::vector<UnitRef>& candidates, const Elements& enemies)
 {
-	if (FindFreeSlot(plan) == kNoSlot)
-		return Screens().ShowToast(info.Texts.GetText("OnAck_TeamSetNotice"));
 	std::vector<const UnitData*> team;
 	for (int slot = 0; slot < plan.maxCount; slot++)
 		if (const UnitRef unit = plan.UnitAt(info, slot))
@@ -257,54 +256,102 @@ void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 	std::vector<const UnitData*> everybody = team;
 	for (const UnitRef& unit : fitting)
 		everybody.push_back(unit.get());
-	const size_t size = std::min(static_cast<size_t>(plan.maxCount), held + fitting.size());
-	if (CanMeetStageLimits(everybody, 0, plan.Limits()) && Complete(team, size, fitting, plan.Limits()))
+	const size_t full = std::min(static_cast<size_t>(size), held + fitting.size());
+	if (CanMeetStageLimits(everybody, 0, plan.Limits()) && Complete(team, full, fitting, plan.Limits()))
 	{
-		SeekWorth(info, plan, team, held, fitting);
+		SeekWorth(info, plan, enemies, team, held, fitting);
 		std::erase_if(fitting, [&](const UnitRef& unit) { return std::ranges::count(team, unit.get()) == 0; });
 		const auto leader = std::ranges::find_if(fitting,
 			[&](const UnitRef& unit) { return GetAuraSkillActive(info, unit->TableData->SkillAuraID, plan.battleType); });
 		if (held == 0 && leader != fitting.end())
 			std::rotate(fitting.begin(), leader, leader + 1); // whose aura has an effect here
 	}
+	fitting.resize(std::min(fitting.size(), full - held));
 	AddDeckUnits(info, plan, fitting);
+}
+
+/// As small as a star wants it. Gives whether that can win. Elements alone don't make up for a power that the screen calls too
+/// low.
+static bool FillForStar(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
+{
+	const int size = GetOpenStarLimit(info, plan.Row()), enemyPower = GetStageEnemies(info, plan).power;
+	const auto canWin = [&](const BattlePlan& other) { return !IsTooWeak(GetDeckPower(info, &other.deck), enemyPower); };
+	BattlePlan powerful = plan;
+	FillUpTo(info, plan, size, candidates, GetEnemyAttributes(info, plan));
+	if (canWin(plan))
+		return true;
+	FillUpTo(info, powerful, size, candidates, {});
+	if (!canWin(powerful))
+		return false;
+	plan.deck = powerful.deck;
+	return true;
+}
+
+/// A star can wait, but not the lesson: it gets its small team only if that can win.
+static void Fill(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
+{
+	BattlePlan small = plan;
+	if (GetDeckUnitCnt(plan.deck) < GetOpenStarLimit(info, plan.Row()) && FillForStar(info, small, candidates))
+		plan.deck = small.deck;
+	else
+		FillUpTo(info, plan, plan.maxCount, candidates, GetEnemyAttributes(info, plan));
+}
+
+void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
+{
+	if (FindFreeSlot(plan) == kNoSlot)
+		Screens().ShowToast(info.Texts.GetText("OnAck_TeamSetNotice"));
+	else
+		Fill(info, plan, candidates);
+}
+
+/// Whether it is just as large as a star wants it that is still missing.
+static bool IsSmallForStar(const GameInfo& info, const BattlePlan& plan)
+{
+	const int most = GetOpenStarLimit(info, plan.Row());
+	return most > 0 && GetDeckUnitCnt(plan.deck) == most;
+}
+
+bool IsDeckComplete(const GameInfo& info, const BattlePlan& plan)
+{
+	return FindFreeSlot(plan) == kNoSlot || IsSmallForStar(info, plan);
 }
 
 int CountFreePlaces(const GameInfo& info, const BattlePlan& plan)
 {
-	if (FindFreeSlot(plan) == kNoSlot)
+	if (IsDeckComplete(info, plan))
 		return 0;
 	BattlePlan filled = plan;
 	AutoFillDeck(info, filled, ListPickerUnits(info, plan, {}, true).eligible);
 	return GetDeckUnitCnt(filled.deck) - GetDeckUnitCnt(plan.deck);
 }
 
-int CountUsefulPlaces(const GameInfo& info, const BattlePlan& plan)
-{
-	const StageRow* stage = plan.Row();
-	const int most = stage && !IsStageSkip(info, *stage) ? GetStarTeamLimit(info, *stage) : 0;
-	const int free = CountFreePlaces(info, plan);
-	return most > 0 ? std::clamp(most - GetDeckUnitCnt(plan.deck), 0, free) : free;
-}
-
 static void FillAnew(const GameInfo& info, BattlePlan& plan)
 {
+	const bool staysSmall = IsSmallForStar(info, plan);
+	const std::vector<UnitRef> candidates = ListPickerUnits(info, plan, {}, true).eligible;
 	SetDeckUnits(plan, {});
-	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
+	if (staysSmall)
+		FillForStar(info, plan, candidates);
+	else
+		Fill(info, plan, candidates);
 }
 
-static bool IsWorthMore(const GameInfo& info, const BattlePlan& plan, const DeckData& other)
+/// Worth more, or small enough for a star for which the team is too large.
+static bool IsBetter(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other)
 {
 	constexpr float kLeast = 1.001f; // the same pupils in another order may differ by a rounding
-	TeamWorth worth(info, plan);
-	return worth.Of(GetDeckUnits(info, other)) > worth.Of(GetDeckUnits(info, plan.deck)) * kLeast;
+	if (IsSmallForStar(info, other) && GetDeckUnitCnt(plan.deck) > GetDeckUnitCnt(other.deck))
+		return true;
+	TeamWorth worth(info, GetEnemyAttributes(info, plan));
+	return worth.Of(GetDeckUnits(info, other.deck)) > worth.Of(GetDeckUnits(info, plan.deck)) * kLeast;
 }
 
 bool HasFallenBehind(const GameInfo& info, const BattlePlan& plan)
 {
 	BattlePlan other = plan;
 	FillAnew(info, other);
-	return IsWorthMore(info, plan, other.deck);
+	return IsBetter(info, plan, other);
 }
 
 bool StrengthenDeck(const GameInfo& info, BattlePlan& plan)
@@ -313,7 +360,7 @@ bool StrengthenDeck(const GameInfo& info, BattlePlan& plan)
 	other.recommended.clear(); // who is advised may be weaker
 	FillAnew(info, other);
 	const bool isAllowed = IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false);
-	if (isAllowed && !IsWorthMore(info, plan, other.deck))
+	if (isAllowed && !IsBetter(info, plan, other))
 		return false;
 	plan.deck = other.deck;
 	return true;

@@ -26,15 +26,16 @@ std::optional<int> ToggleDeckUnit(const GameInfo& info, BattlePlan& plan, const 
 void SwapDeckUnits(DeckData& deck, int slot, int other);
 /// Puts the units into the empty usable slots, in order, skipping characters that the deck holds.
 void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& units);
-/// The same with the first candidates that make a team which the stage lets in, as far as there are any.
+/// The same with the first candidates that make a team which the stage lets in, as far as there are any. A star that wants a
+/// small team gets one if that can win.
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
-/// How many more could join, of those whom the player has.
+/// Whether filling would leave it as it is: no place is free, or one more would cost a star.
+bool IsDeckComplete(const GameInfo& info, const BattlePlan& plan);
+/// How many more filling would bring, of those whom the player has.
 int CountFreePlaces(const GameInfo& info, const BattlePlan& plan);
-/// The same, without those who would cost a star that wants a small team.
-int CountUsefulPlaces(const GameInfo& info, const BattlePlan& plan);
 /// Whether a team that is filled anew would be stronger, because somebody has joined or grown since.
 bool HasFallenBehind(const GameInfo& info, const BattlePlan& plan);
-/// Puts the strongest team in the place of a full one. False if that would be no gain.
+/// Puts the strongest team in the place of a complete one. False if that would be no gain.
 bool StrengthenDeck(const GameInfo& info, BattlePlan& plan);
 /// Replaces the whole team; units beyond the usable slots are left out.
 void SetDeckUnits(BattlePlan& plan, const std::vector<UnitRef>& units);

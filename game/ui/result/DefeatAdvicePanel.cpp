@@ -67,7 +67,7 @@ static int CountMissing(const GameInfo& info, const BattlePlan& plan)
 {
 	if (plan.IsRoguelite() || GetDeckPower(info, &plan.deck) >= GetStageEnemies(info, plan).power)
 		return 0;
-	return CountUsefulPlaces(info, plan);
+	return CountFreePlaces(info, plan);
 }
 
 /// Whether a team that was strong enough has lost with skills that automatic play was keeping for the boss.

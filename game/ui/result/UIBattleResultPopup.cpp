@@ -215,8 +215,7 @@ int UIBattleResultPopup::NextMultiple(const StageRow& next) const
 static bool MayChangeSize(const BattlePlan& plan, const StageRow& last)
 {
 	const GameInfo& info = GameInfo::Instance();
-	const int most = IsStageSkip(info, *plan.Row()) ? 0 : GetStarTeamLimit(info, *plan.Row());
-	if (most > 0)
+	if (const int most = GetOpenStarLimit(info, plan.Row()); most > 0)
 		return GetDeckUnitCnt(plan.deck) > most;
 	return GetStarTeamLimit(info, last) > 0 && CountFreePlaces(info, plan) > 0;
 }

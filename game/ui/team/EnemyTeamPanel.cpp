@@ -5,7 +5,6 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
 #include "game/rules/StageNames.h"
-#include "game/rules/StageProgress.h"
 #include "game/rules/UnitSkills.h"
 #include "game/ui/battle/info/BattleInfoPopups.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
@@ -75,8 +74,7 @@ void EnemyTeamPanel::ShowOdds()
 	const int ours = _plan ? GetDeckPower(GameInfo::Instance(), &_plan->deck) : 0;
 	kEnemyTeamPowerLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(ours > 0 && IsTooWeak(ours, _power) ? "bad" : "text"));
 
-	const StageRow* stage = _plan ? _plan->Row() : nullptr;
-	const int most = stage && !IsStageSkip(GameInfo::Instance(), *stage) ? GetStarTeamLimit(GameInfo::Instance(), *stage) : 0;
+	const int most = _plan ? GetOpenStarLimit(GameInfo::Instance(), _plan->Row()) : 0;
 	kTeamLimit->SetActive(most > 0);
 	if (most == 0)
 		return;

@@ -84,12 +84,11 @@ void UIUnitSelectUnit::RefreshUnit()
 /// one.
 static bool CanBeStronger(const GameInfo& info, const BattlePlan& plan)
 {
-	const int placed = GetDeckUnitCnt(plan.deck);
-	if (plan.IsRoguelite() || placed == 0)
+	if (plan.IsRoguelite() || !IsDeckEquipCheck(&plan.deck))
 		return false;
-	if (placed >= plan.maxCount)
+	if (IsDeckComplete(info, plan))
 		return HasFallenBehind(info, plan);
-	return IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power) && CountUsefulPlaces(info, plan) > 0;
+	return IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power) && CountFreePlaces(info, plan) > 0;
 }
 
 void UIUnitSelectUnit::UpdateUnit()
@@ -101,13 +100,13 @@ void UIUnitSelectUnit::UpdateUnit()
 	const int owned = static_cast<int>(info.UnitList.size());
 	kUnitCountLabel->SetText(GetCurrentMaxString(info, owned, info.UserData.MaxUnitSlot, owned >= info.UserData.MaxUnitSlot));
 	const int placed = GetDeckUnitCnt(_plan->deck);
-	const bool isFull = placed >= _plan->maxCount;
+	const bool isComplete = IsDeckComplete(info, *_plan);
 	const char* const caption = placed == 0 ? "UI_AutoFill"
-		: isFull                            ? "Deck_Strongest"
+		: isComplete                        ? "Deck_Strongest"
 											: "Deck_FillRest"; // whoever stands there already stays
 	kAutoSetBtn->Owner().FindBelow("Label")->Find<Label>()->SetKey(caption);
 	const bool isRated = !_plan->IsRoguelite(); // whose pupils have no power of their own
-	kAutoSetBtn->SetEnabled(!isFull || isRated);
+	kAutoSetBtn->SetEnabled(!isComplete || isRated);
 	kStrongerObj->SetActive(CanBeStronger(info, *_plan));
 	kSelectClearBtn->SetEnabled(placed > 0);
 }
@@ -144,16 +143,30 @@ void UIUnitSelectUnit::OnClick_TutorialFirstUnitSelect(int index)
 		OnCallBack_SelUnit(*_units.shown[static_cast<size_t>(index)]);
 }
 
+/// What the player may wonder about in the team that was chosen for him.
+static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
+{
+	const int most = GetOpenStarLimit(info, plan.Row()), size = GetDeckUnitCnt(plan.deck);
+	if (most > 0 &&
+		(size > most || (size == most && IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power))))
+		return Text("Deck_StarLater", most);
+	if (most > 0 && size < GetDeckUnitCnt(before))
+		return Text("Deck_ForTheStar", most);
+	const bool isWeaker = GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before);
+	return isWeaker && plan.Limits().empty() ? Text("Deck_BetterElements") : "";
+}
+
 void UIUnitSelectUnit::OnClick_AutoTeamDispose()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const int powerBefore = GetDeckPower(info, &_plan->deck);
-	if (GetDeckUnitCnt(_plan->deck) < _plan->maxCount)
+	const DeckData before = _plan->deck;
+	if (!IsDeckComplete(info, *_plan))
 		AutoFillDeck(info, *_plan, _units.eligible);
-	else if (!StrengthenDeck(info, *_plan))
-		return ShowToast(Text("Deck_IsStrongest"));
-	else if (_plan->Limits().empty() && GetDeckPower(info, &_plan->deck) < powerBefore)
-		ShowToast(Text("Deck_BetterElements"));
+	else
+		StrengthenDeck(info, *_plan);
+	const std::string reason = ExplainTeam(info, *_plan, before);
+	if (!reason.empty() || _plan->deck == before)
+		ShowToast(reason.empty() ? Text("Deck_IsStrongest") : reason);
 	_unitChangeCallback(kNoSlot);
 }
 

@@ -238,6 +238,34 @@ TEST(Deck, AutoFillAndStrongestKnowTheElements)
 	EXPECT_FALSE(StrengthenDeck(info, plan));
 }
 
+TEST(Deck, IsAsSmallAsAStarWantsItIfThatCanWin)
+{
+	constexpr int kSmallTeamLesson = 102003;
+	for (const auto& [level, size] : { std::pair(40, 3), std::pair(12, 4) })
+	{
+		SCOPED_TRACE(level);
+		TeamPlayer player({ .account = Account().Unit(3, level).Unit(7, level).Unit(13, level).Unit(54, level).Unit(1, 1) });
+		GameInfo& info = player.Info();
+		BattlePlan plan = MakeStagePlan(info, kSmallTeamLesson);
+		AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
+		EXPECT_EQ(GetDeckUnitCnt(plan.deck), size);
+
+		Field(player, plan, { 3, 7, 13, 54 });
+		EXPECT_TRUE(HasFallenBehind(info, plan));
+		EXPECT_TRUE(StrengthenDeck(info, plan));
+		EXPECT_EQ(GetDeckUnitCnt(plan.deck), size);
+		EXPECT_FALSE(HasFallenBehind(info, plan));
+
+		Field(player, plan, { 3, 7, 1 }); // chosen for the star
+		EXPECT_TRUE(StrengthenDeck(info, plan));
+		EXPECT_EQ(GetDeckUnitCnt(plan.deck), 3);
+		EXPECT_EQ(CountFreePlaces(info, plan), 0);
+
+		info.StageClearList.Add(StageClearData(info, kSmallTeamLesson, 3));
+		EXPECT_EQ(CountFreePlaces(info, plan), 1) << "the star is won";
+	}
+}
+
 TEST(Deck, OfANewModeIsThatOfTheStory)
 {
 	TeamPlayer player;

@@ -289,6 +289,7 @@ TEST(Result, WhoeverLosesWithTheSmallTeamThatAStarWantsIsToldToTrain)
 	player.Prepare(kSmallTeamLesson);
 	for (int pupil = 0; pupil < 3; pupil++)
 		player.Tap(player.Row("kUnitFList", pupil));
+	player.Tap("kAutoSetBtn"); // which finds a better three
 	player.Settle();
 	EXPECT_FALSE(player.Sees("kStrongerObj")) << "a fourth would cost the star";
 	player.Tap("kStageStartBtn");
