@@ -206,6 +206,15 @@ StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan)
 	return enemies;
 }
 
+bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
+{
+	const StageEnemies enemies = GetStageEnemies(info, plan);
+	const bool hasGuardian =
+		std::ranges::any_of(enemies.monsters, [](const StageMonsterRow* monster) { return monster->IsBoss > 0; });
+	const bool isNew = !IsStageClear(info, plan.Row());
+	return (hasGuardian && isNew) || IsTooWeak(GetDeckPower(info, &plan.deck), enemies.power);
+}
+
 std::vector<eUnitAttributeType> GetEnemyAttributes(const GameInfo& info, const BattlePlan& plan)
 {
 	std::vector<eUnitAttributeType> attributes;

@@ -6,9 +6,11 @@
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
+#include "game/rules/DeckEditing.h"
 #include "game/rules/Pictures.h"
 #include "game/screens/Bars.h"
 #include "game/state/ReplayData.h"
+#include "game/state/TowerData.h"
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/arena/ArenaPopups.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -220,19 +222,34 @@ void UIArenaSchoolBattleResultPopup::OnClick_ReplayBtn() { ShowArenaReplay(); }
 void UIArenaSchoolBattleResultPopup::OnClick_TowerReplayBtn()
 {
 	if (_isTowerNextFloor)
-		GoToLobby(eMoveToUI::Tower_NextFloor);
-	else
-		RetryFloor();
+		GoToNextFloor();
+	else if (const StageRow* stage = TowerStage())
+		FightOn(MakeStagePlan(GameInfo::Instance(), stage->ID));
 }
 
-void UIArenaSchoolBattleResultPopup::RetryFloor()
+/// Whether the team that has won `last` may meet the floor above without another look at it. A floor's rules may keep the
+/// strongest away, who then come along again.
+static bool IsReadyFor(const BattlePlan& next, const StageRow& last)
 {
 	const GameInfo& info = GameInfo::Instance();
-	const StageRow* stage = TowerStage();
-	if (!stage)
-		return;
-	const BattlePlan plan = MakeStagePlan(info, stage->ID);
-	const eBattleStartCheckType check = StartTypeChecker(info, plan);
+	return info.TowerData->GetTowerState(info) == eArenaState::NOW && // or a new season has begun below
+		IsCheckStageLimitStartDeck(info, next.deck, next.Limits(), false) && !IsWorthALook(info, next) &&
+		(last.LimitType.empty() || !HasFallenBehind(info, next));
+}
+
+void UIArenaSchoolBattleResultPopup::GoToNextFloor()
+{
+	const StageRow* last = TowerStage();
+	const BattlePlan next = last ? MakeStagePlan(GameInfo::Instance(), last->NextStage) : BattlePlan();
+	if (last && IsReadyFor(next, *last))
+		FightOn(next);
+	else
+		GoToLobby(eMoveToUI::Tower_NextFloor);
+}
+
+void UIArenaSchoolBattleResultPopup::FightOn(const BattlePlan& plan)
+{
+	const eBattleStartCheckType check = StartTypeChecker(GameInfo::Instance(), plan);
 	if (!ConfirmStart(check, [plan] { FManager::Instance().StartTask(LaunchBattle(plan, false)); }))
-		StageRestartFailed(info, plan, check);
+		StageRestartFailed(GameInfo::Instance(), plan, check);
 }

@@ -9,6 +9,8 @@
 #include "game/ui/common/UIGoodsUnit.h"
 #include "game/ui/result/ResultSlots.h"
 
+struct BattlePlan;
+
 /// The score on its way across the tier gauge. A gain lengthens a bright bar; a loss eats into the gauge from its end.
 class UIArenaScoreUnit : public FUnit
 {
@@ -65,7 +67,8 @@ private:
 	Task PlayResult();
 	void ShowButtons();
 	void GoToLobby(eMoveToUI screen);
-	void RetryFloor();
+	void GoToNextFloor();
+	void FightOn(const BattlePlan& plan);
 
 	void OnClick_SkipBtn();
 	void OnClick_LobbyBtn();

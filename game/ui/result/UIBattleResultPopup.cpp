@@ -220,18 +220,6 @@ static bool MayChangeSize(const BattlePlan& plan, const StageRow& last)
 	return GetStarTeamLimit(info, last) > 0 && CountFreePlaces(info, plan) > 0;
 }
 
-/// A new guardian, or enemies who are too strong, want to be looked at before the team meets them. Chosen handicaps make
-/// them so even where the team has won before.
-static bool IsWorthALook(const BattlePlan& plan)
-{
-	const GameInfo& info = GameInfo::Instance();
-	const StageEnemies enemies = GetStageEnemies(info, plan);
-	const bool hasGuardian =
-		std::ranges::any_of(enemies.monsters, [](const StageMonsterRow* monster) { return monster->IsBoss > 0; });
-	const bool isNew = !IsStageClear(info, plan.Row());
-	return (hasGuardian && isNew) || IsTooWeak(GetDeckPower(info, &plan.deck), enemies.power);
-}
-
 void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -261,7 +249,7 @@ void UIBattleResultPopup::OnClick_NextBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const BattlePlan plan = MakeStagePlan(info, _nextStage->ID, info.BattleOrder.SelectChallengeMissionList);
-	if (!IsWorthALook(plan) && !MayChangeSize(plan, *_stage))
+	if (!IsWorthALook(info, plan) && !MayChangeSize(plan, *_stage))
 		return Send_StageStart(_nextStage->ID, NextMultiple(*_nextStage));
 	GoToPreparation(*_nextStage);
 }

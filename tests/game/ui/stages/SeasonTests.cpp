@@ -401,16 +401,14 @@ TEST_F(OnlineTower, ClimbsAFloorAndGoesOnToTheNext)
 	std::string replay;
 	for (const uint8_t byte : BattleManager::Find()->Model().GetTowerReplay().ToBytes())
 		replay += (replay.empty() ? "" : ",") + std::to_string(byte);
-	player.TapText(Text("IngameButton_3"));
-	player.WaitFor<UIBattleDetailPopup>();
-	EXPECT_TRUE(player.SeesText(Text("TowerName_Tag", 2)));
-	EXPECT_EQ(info.LobbyOpenUI, eMoveToUI::NONE);
+	player.Tap("TowerExitBtn");
+	player.WaitFor<UITowerPopup>();
+	EXPECT_TRUE(player.SeesText(Text("Tower_BattleDetail", 2)));
 
 	// The same battle, watched from the ranking
 	server.Answer(StageC2S::ReqGetTowerRankingList,
 		"{'ranking_': {'updateTM_': 5, 'infos_': [{'user_': {'nick_': {'str_': 'Kestrel'}}}]}}");
 	server.Answer(StageC2S::ReqGetTowerReplayInfo, "{'replayData_': {'bits_': [" + replay + "]}}");
-	player.PressBack();
 	for (const char* button : { "RankingBtn", "TowerRankingPopup/kViewObj", "BattleViewConfirmPopup/YesBtn" })
 		player.Tap(button);
 	WaitForTheResult(player);
@@ -477,19 +475,24 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	EXPECT_EQ(player.Read("kEnemyTeamPowerLabel"), ToCount(GetStageBattlePower(info, *info.GameTable->FindStage(501001))))
 		<< "how far he can climb";
 	player.Tap("TowerStartBtn");
-	WaitForTheResult(player);
-	player.TapText(Text("IngameButton_3"));
-	player.WaitFor<UIBattleDetailPopup>();
-	EXPECT_TRUE(player.SeesText(Text("TowerName_Tag", 2)));
-	player.PressBack();
+	for (const char* floor : { "01F", "02F", "03F" })
+	{
+		if (player.Screen<UIArenaSchoolBattleResultPopup>())
+			player.TapText(Text("IngameButton_3")); // and nothing else: the same team goes on
+		player.WaitUntilGone<UIArenaSchoolBattleResultPopup>();
+		WaitForTheResult(player);
+		EXPECT_EQ(player.Read("kTowerFloorLabel"), floor);
+		EXPECT_TRUE(player.Sees("kRewardRoot"));
+	}
+	player.Tap("TowerExitBtn");
 
 	player.Tap("RankingBtn"); // where he stands among others, with his battle
 	player.Tap("TowerRankingPopup/kViewObj");
 	WaitForTheResult(player);
-	EXPECT_EQ(player.Read("kTowerFloorLabel"), "01F");
+	EXPECT_EQ(player.Read("kTowerFloorLabel"), "03F");
 	player.Tap("TowerExitBtn");
 	player.WaitFor<UITowerPopup>();
-	EXPECT_TRUE(player.SeesText(Text("Tower_MyFloor", 1)));
+	EXPECT_TRUE(player.SeesText(Text("Tower_MyFloor", 3)));
 	player.PressBack();
 	player.WaitFor("BattleModePopup"); // as he came
 
@@ -508,6 +511,61 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	player.WaitUntilGone<UITowerNewSeasonPopup>();
 	EXPECT_TRUE(player.SeesText(Text("Tower_MyFloor", 0)));
 	EXPECT_FALSE(IsShowTowerNotice(player.Info()));
+}
+
+TEST(Tower, TheSameTeamClimbsOnWhereNothingWantsALook)
+{
+	const auto isAnybody = [](const UnitData&) { return true; };
+	const auto isNoBalance = [](const UnitData& unit) { return unit.TableData->AttributeType != eUnitAttributeType::Balance; };
+	constexpr int kTop = 60, kMiddling = 57;
+	const struct
+	{
+		const char* why;
+		int won;
+		std::function<bool(const UnitData&)> isMember;
+		int level, levelOfOthers;
+		bool hasSeasonEnded, goesOn;
+	} cases[] = {
+		{ "nothing is new", 3, isAnybody, kTop, kTop, false, true },
+		{ "its enemies are too strong", 7, isAnybody, kTop, kTop, false, false },
+		{ "its rule asks for somebody else", 4, isNoBalance, kTop, kTop, false, false },
+		{ "nobody has to keep to the last floor's rule", 5, isNoBalance, kMiddling, kTop, false, false },
+		{ "a guardian waits", 9, isAnybody, kTop, kTop, false, false },
+		{ "a new season has begun", 3, isAnybody, kTop, kTop, true, false },
+	};
+	for (const auto& each : cases)
+	{
+		SCOPED_TRACE(each.why);
+		Player player({ .account = Account::Seasoned() });
+		GameInfo& info = player.Info();
+		info.UserData.LoginBonusRecentDate = GetCurrentServerTime(info); // a new day would drop the way back from a battle
+		OpenTowerSeason(info, each.won);
+		if (each.hasSeasonEnded)
+			info.TowerData->UserEndTime = info.TowerData->UserEndTime.AddMonths(-1);
+		const StageRow& won = *info.GameTable->FindStage(501000 + each.won);
+		DeckData& team = info.DeckDataList.FindOrAdd(won.DeckID);
+		team.DeckID = won.DeckID;
+		int place = 0;
+		for (UnitData& unit : info.UnitList.Mutable())
+		{
+			const bool joins = place < won.MaxNum && each.isMember(unit);
+			unit.Grade = info.GameConfig.UnitMaxGrade;
+			unit.Evolution = 6;
+			unit.Level = joins ? each.level : each.levelOfOthers;
+			if (joins)
+				team.ChangeUnit(place++, unit.UnitUID);
+		}
+		info.TowerResultData = { .bWinLose = true, .StageID = won.ID };
+		info.RewardList = { { eREWARDTYPE::GOODS, 0, 100 } };
+		player.Open<UIArenaSchoolBattleResultPopup>([&](auto& result) { result.SetData(true, each.won); });
+		player.TapText(Text("IngameButton_3"));
+		player.WaitUntil(
+			[&] {
+				return BattleManager::Find() || player.Screen<UIBattleDetailPopup>() || player.Screen<UITowerNewSeasonPopup>();
+			},
+			"the next floor");
+		EXPECT_EQ(info.BattleOrder.SelectStageTableId, each.goesOn ? won.NextStage : 0);
+	}
 }
 
 TEST_F(Online, TheRogueliteIsToCome)
