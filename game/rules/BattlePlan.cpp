@@ -8,6 +8,7 @@
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Rewards.h"
+#include "game/rules/SharedTeams.h"
 #include "game/rules/StageDrops.h"
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageProgress.h"
@@ -55,10 +56,10 @@ static eBattleSettingType SettingOf(eBattleType type)
 static void SuggestTeam(const GameInfo& info, BattlePlan& plan)
 {
 	const StageRow* story = info.GameTable->FindStage(QUEST_CAMPAIGN, 1, 1);
-	const DeckData* team = story ? info.DeckDataList.Look(story->DeckID) : nullptr;
+	const DeckData team = story ? GetNewestTeam(info, story->DeckID) : DeckData();
 	if (IsDeckEquipCheck(&plan.deck) || !plan.Limits().empty())
 		return;
-	if (!IsDeckEquipCheck(team))
+	if (!IsDeckEquipCheck(&team))
 	{
 		const std::vector<UnitRef> strongest = ListPickerUnits(info, plan, {}, true).eligible;
 		if (plan.battleType != QUEST_CAMPAIGN && !strongest.empty())
@@ -66,7 +67,7 @@ static void SuggestTeam(const GameInfo& info, BattlePlan& plan)
 		return;
 	}
 	for (int slot = 0; slot < plan.maxCount; slot++)
-		if (const UnitRef unit = info.GetUnitData(team->UnitUIDList.at(static_cast<size_t>(slot)));
+		if (const UnitRef unit = info.GetUnitData(team.UnitUIDList.at(static_cast<size_t>(slot)));
 			unit && MayField(info, plan, *unit))
 			plan.deck.ChangeUnit(slot, unit->UnitUID);
 }
@@ -92,7 +93,10 @@ BattlePlan MakeStagePlan(const GameInfo& info, int stageId, std::vector<int> cha
 		info.GameClientTable->FindAllStageCharRec([stageId](const StageCharRecRow& advice) { return advice.StageID == stageId; });
 	CheckEnableAllyUnit(info, plan);
 	if (!plan.IsRoguelite())
+	{
+		TakeSharedTeam(info, plan);
 		SuggestTeam(info, plan);
+	}
 	return plan;
 }
 
@@ -106,6 +110,8 @@ BattlePlan MakeArenaPlan(const GameInfo& info, eBattleSettingType setting)
 	const int deckId = setting == eBattleSettingType::ARENA_DEFENCE ? config.ArenaDefDeckID : config.ArenaAtkDeckID;
 	plan.deck = GetDeckListByMaxCnt(info, deckId, plan.maxCount);
 	CheckEnableAllyUnit(info, plan);
+	if (setting != eBattleSettingType::ARENA_DEFENCE) // whom rivals meet is the player's own choice
+		TakeSharedTeam(info, plan);
 	SuggestTeam(info, plan);
 	return plan;
 }

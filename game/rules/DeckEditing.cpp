@@ -101,6 +101,19 @@ void SwapDeckUnits(DeckData& deck, int slot, int other)
 	std::swap(deck.DeckAutoSkill.UnitAutoSkillList.at(a), deck.DeckAutoSkill.UnitAutoSkillList.at(b));
 }
 
+void ReplaceTeam(DeckData& deck, const std::array<int64_t, DeckData::kPlaces>& units)
+{
+	const DeckData before = deck;
+	for (size_t place = 0; place < units.size(); place++)
+	{
+		deck.ChangeUnit(static_cast<int>(place), units[place]);
+		const auto held = std::ranges::find(before.UnitUIDList, units[place]);
+		if (units[place] > 0 && held != before.UnitUIDList.end())
+			deck.DeckAutoSkill.UnitAutoSkillList.at(place) =
+				before.DeckAutoSkill.UnitAutoSkillList.at(static_cast<size_t>(held - before.UnitUIDList.begin()));
+	}
+}
+
 void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& units)
 {
 	for (const UnitRef& unit : units)
@@ -337,8 +350,7 @@ static void FillAnew(const GameInfo& info, BattlePlan& plan)
 		Fill(info, plan, candidates);
 }
 
-/// Worth more, or small enough for a star for which the team is too large.
-static bool IsBetter(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other)
+bool IsBetterTeam(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other)
 {
 	constexpr float kLeast = 1.001f; // the same pupils in another order may differ by a rounding
 	if (IsSmallForStar(info, other) && GetDeckUnitCnt(plan.deck) > GetDeckUnitCnt(other.deck))
@@ -351,7 +363,7 @@ bool HasFallenBehind(const GameInfo& info, const BattlePlan& plan)
 {
 	BattlePlan other = plan;
 	FillAnew(info, other);
-	return IsBetter(info, plan, other);
+	return IsBetterTeam(info, plan, other);
 }
 
 bool StrengthenDeck(const GameInfo& info, BattlePlan& plan)
@@ -360,9 +372,9 @@ bool StrengthenDeck(const GameInfo& info, BattlePlan& plan)
 	other.recommended.clear(); // who is advised may be weaker
 	FillAnew(info, other);
 	const bool isAllowed = IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false);
-	if (isAllowed && !IsBetter(info, plan, other))
+	if (isAllowed && !IsBetterTeam(info, plan, other))
 		return false;
-	plan.deck = other.deck;
+	ReplaceTeam(plan.deck, other.deck.UnitUIDList);
 	return true;
 }
 

@@ -24,6 +24,8 @@ inline constexpr int kNoSlot = -1;
 std::optional<int> ToggleDeckUnit(const GameInfo& info, BattlePlan& plan, const UnitData& unit);
 /// With their settings for automatic play. Either place may be empty.
 void SwapDeckUnits(DeckData& deck, int slot, int other);
+/// Whoever stays keeps the settings for automatic play, at any place.
+void ReplaceTeam(DeckData& deck, const std::array<int64_t, DeckData::kPlaces>& units);
 /// Puts the units into the empty usable slots, in order, skipping characters that the deck holds.
 void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& units);
 /// The same with the first candidates that make a team which the stage lets in, as far as there are any. A star that wants a
@@ -33,6 +35,8 @@ void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 bool IsDeckComplete(const GameInfo& info, const BattlePlan& plan);
 /// How many more filling would bring, of those whom the player has.
 int CountFreePlaces(const GameInfo& info, const BattlePlan& plan);
+/// Worth more in this battle, or small enough for a star for which the plan's team is too large.
+bool IsBetterTeam(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other);
 /// Whether a team that is filled anew would be stronger, because somebody has joined or grown since.
 bool HasFallenBehind(const GameInfo& info, const BattlePlan& plan);
 /// Puts the strongest team in the place of a complete one. False if that would be no gain.

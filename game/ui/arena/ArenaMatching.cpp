@@ -124,9 +124,9 @@ void UIArenaMatchingPopup::ShowOpponent()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const ArenaInfoData& arena = *info.ArenaInfoData;
-	DeckData deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaAtkDeckID, info.GameConfig.ArenaPvPUnitCnt);
-	if (!IsDeckEquipCheck(&deck))
-		deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaDefDeckID, info.GameConfig.ArenaPvPUnitCnt);
+	const DeckData deck = IsDeckEquipCheck(info.DeckDataList.Look(info.GameConfig.ArenaAtkDeckID))
+		? MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK).deck // as the preparation will show it
+		: GetDeckListByMaxCnt(info, info.GameConfig.ArenaDefDeckID, info.GameConfig.ArenaPvPUnitCnt);
 	kMySide->Show(OwnSide(info, arena.Tier, arena.Score, GetDeckPower(info, &deck)), std::nullopt);
 	kMySide->ShowDeck(deck);
 	kEnemySide->SetActive(arena.MatchTeamInfo.has_value());

@@ -208,6 +208,7 @@ Task UIAutoBattleDetailPopup::StartRun()
 	const eBattleAutoType mode = Mode();
 	Run().AutoBattleCount = _autoBattleCount;
 	RememberTeam(plan.deck);
+	RememberSharedTeams(plan);
 	RememberBattle(GameInfo::Notes(), plan); // who steps in depends on the lesson
 	Run().StartBattle(info, plan.maxCount, plan.deck);
 	TaskOf<bool> payment = PayAPItems();

@@ -23,7 +23,9 @@ TaskOf<bool> SendBattleStart(BattlePlan plan, bool usesAutoTicket);
 /// Only for a campaign stage that has never been cleared; else null. The answer keeps the screens under the story dark, which
 /// would appear once more before the battle loads.
 TaskOf<std::shared_ptr<void>> PlayOpeningStory(BattlePlan plan);
-/// Both, one after the other.
+/// Before the player's own choice of a team is sent: modes that had the same one follow it.
+void RememberSharedTeams(const BattlePlan& plan);
+/// Story and start, one after the other.
 Task LaunchBattle(BattlePlan plan, bool usesAutoTicket);
 /// Starts and ends the stage with all stars, without a battle. The result is in GameInfo.
 TaskOf<bool> SendInstantClear(BattlePlan plan, bool usesAutoTicket);

@@ -1,6 +1,7 @@
 #include "engine/widget/UIKit.h"
 #include "game/base/Formats.h"
 #include "game/requests/ArenaRequests.h"
+#include "game/requests/StageRequests.h"
 #include "game/rules/Arena.h"
 #include "game/rules/Decks.h"
 #include "game/rules/RepeatRules.h"
@@ -282,6 +283,43 @@ TEST(Deck, OfANewModeIsThatOfTheStory)
 	EXPECT_EQ(TeamOf(MakeStagePlan(info, kRaid + 1)), (std::vector<int>{ 7, 12, 13, 0 })) << "each guardian has its own";
 	Ban(info, 12);
 	EXPECT_EQ(TeamOf(MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK)), (std::vector<int>{ 7, 0, 13, 0 }));
+}
+
+TEST(Deck, ComesAlongToModesThatHadTheSame)
+{
+	TeamPlayer player;
+	for (UnitData& unit : player.Info().UnitList.Mutable())
+		unit.Level = unit.TableID == 54 ? 60 : 20;
+	const std::vector<int> old{ 7, 3, 12, 13 }, better{ 54, 7, 12, 13 }, own{ 1, 3, 12, 13 };
+	const auto lesson = [&](int stage) { return MakeStagePlan(player.Info(), stage); };
+	const auto arena = [&](eBattleSettingType setting) { return MakeArenaPlan(player.Info(), setting); };
+	const auto fight = [&](BattlePlan plan, const std::vector<int>& team) {
+		Field(player, plan, team);
+		if (plan.setting != eBattleSettingType::ARENA_DEFENCE)
+			RememberSharedTeams(plan);
+		Send_ReqSetUnitDeck(plan.deck);
+	};
+	for (const int stage : { kLesson, kFloor, kRaid })
+		fight(lesson(stage), old);
+	fight(lesson(kTactics), own);
+	fight(arena(eBattleSettingType::ARENA_ATTACK), old);
+	fight(arena(eBattleSettingType::ARENA_DEFENCE), old);
+
+	fight(lesson(kRaid), better);
+	player.Restart();
+	EXPECT_EQ(TeamOf(lesson(kLesson)), better);
+	EXPECT_EQ(TeamOf(lesson(kStoreroom)), better) << "which never had a team";
+	EXPECT_EQ(TeamOf(lesson(kTactics)), own) << "made for this mode";
+	EXPECT_EQ(TeamOf(arena(eBattleSettingType::ARENA_ATTACK)), better);
+	EXPECT_EQ(TeamOf(arena(eBattleSettingType::ARENA_DEFENCE)), old) << "rivals meet whom the player has chosen";
+	Ban(player.Info(), 54);
+	EXPECT_EQ(TeamOf(arena(eBattleSettingType::ARENA_ATTACK)), old);
+
+	fight(lesson(kFloor), old); // back to it, on purpose
+	EXPECT_EQ(TeamOf(lesson(kFloor)), old);
+	fight(lesson(kLesson), own); // somebody else is to learn
+	EXPECT_EQ(TeamOf(lesson(kLesson)), own);
+	EXPECT_EQ(TeamOf(lesson(kRaid)), better);
 }
 
 TEST(Deck, EarnsBonusesByAttributesAndBonds)

@@ -1,0 +1,94 @@
+#include "game/rules/SharedTeams.h"
+
+#include "game/base/FSaveData.h"
+#include "game/rules/DeckEditing.h"
+#include "game/rules/Decks.h"
+#include "game/state/GameInfo.h"
+
+#include <map>
+#include <sstream>
+
+using Team = std::array<int64_t, DeckData::kPlaces>;
+
+namespace
+{
+
+struct Successor
+{
+	Team saved; // a deck that holds another team by now has no use for it
+	Team next;
+};
+
+} // namespace
+
+using Successors = std::map<int, Successor>; // by deck
+
+static Successors ReadNotes(const GameInfo& info)
+{
+	Successors notes;
+	std::istringstream text(info.Settings.Store().GetText(kSharedTeams));
+	for (int deckId = 0; text >> deckId;)
+	{
+		Successor note{};
+		for (Team* team : { &note.saved, &note.next })
+			for (int64_t& unit : *team)
+				text >> unit;
+		if (text)
+			notes[deckId] = note;
+	}
+	return notes;
+}
+
+static std::string WriteNotes(const Successors& notes)
+{
+	std::ostringstream text;
+	for (const auto& [deckId, note] : notes)
+	{
+		text << deckId << ' ';
+		for (const Team* team : { &note.saved, &note.next })
+			for (const int64_t unit : *team)
+				text << unit << ' ';
+	}
+	return text.str();
+}
+
+/// In any order.
+static bool AreSamePupils(const Team& team, const Team& other) { return std::ranges::is_permutation(team, other); }
+
+DeckData GetNewestTeam(const GameInfo& info, int deckId)
+{
+	DeckData deck = GetDeckListByMaxCnt(info, deckId, DeckData::kPlaces);
+	const Successors notes = ReadNotes(info);
+	if (const auto note = notes.find(deckId); note != notes.end() && AreSamePupils(note->second.saved, deck.UnitUIDList))
+		ReplaceTeam(deck, note->second.next);
+	return deck;
+}
+
+void TakeSharedTeam(const GameInfo& info, BattlePlan& plan)
+{
+	BattlePlan other = plan;
+	other.deck = GetNewestTeam(info, plan.deck.DeckID);
+	CheckEnableAllyUnit(info, other);
+	if (AreSamePupils(other.deck.UnitUIDList, plan.deck.UnitUIDList))
+		return;
+	for (int slot = 0; slot < DeckData::kPlaces; slot++)
+		if (const UnitRef unit = other.UnitAt(info, slot); unit && (slot >= plan.maxCount || !MayField(info, plan, *unit)))
+			return;
+	if (IsCheckStageLimitStartDeck(info, other.deck, plan.Limits(), false) && IsBetterTeam(info, plan, other))
+		plan.deck = other.deck;
+}
+
+std::string ShareTeam(const GameInfo& info, const BattlePlan& plan)
+{
+	Successors notes = ReadNotes(info);
+	const DeckData before = (plan.Row() ? MakeStagePlan(info, plan.Row()->ID) : MakeArenaPlan(info, plan.setting)).deck;
+	if (AreSamePupils(before.UnitUIDList, plan.deck.UnitUIDList))
+		return WriteNotes(notes);
+	notes.erase(plan.deck.DeckID); // the player has chosen here himself
+	if (GetDeckUnitCnt(before) == GetDeckUnitCnt(plan.deck) && GetDeckPower(info, &plan.deck) > GetDeckPower(info, &before))
+		for (const DeckRef& deck : info.DeckDataList)
+			if (deck->DeckID != plan.deck.DeckID &&
+				AreSamePupils(GetNewestTeam(info, deck->DeckID).UnitUIDList, before.UnitUIDList))
+				notes[deck->DeckID] = { deck->UnitUIDList, plan.deck.UnitUIDList };
+	return WriteNotes(notes);
+}
