@@ -66,6 +66,8 @@ DeckData GetNewestTeam(const GameInfo& info, int deckId)
 
 void TakeSharedTeam(const GameInfo& info, BattlePlan& plan)
 {
+	if (info.AutoBattleData.RunAutoBattle) // which has its own ways to change the team
+		return;
 	BattlePlan other = plan;
 	other.deck = GetNewestTeam(info, plan.deck.DeckID);
 	CheckEnableAllyUnit(info, other);
@@ -74,6 +76,8 @@ void TakeSharedTeam(const GameInfo& info, BattlePlan& plan)
 	for (int slot = 0; slot < DeckData::kPlaces; slot++)
 		if (const UnitRef unit = other.UnitAt(info, slot); unit && (slot >= plan.maxCount || !MayField(info, plan, *unit)))
 			return;
+	if (const int most = GetOpenStarLimit(info, plan.Row()); most > 0 && GetDeckUnitCnt(other.deck) > most)
+		return;
 	if (IsCheckStageLimitStartDeck(info, other.deck, plan.Limits(), false) && IsBetterTeam(info, plan, other))
 		plan.deck = other.deck;
 }
@@ -81,11 +85,16 @@ void TakeSharedTeam(const GameInfo& info, BattlePlan& plan)
 std::string ShareTeam(const GameInfo& info, const BattlePlan& plan)
 {
 	Successors notes = ReadNotes(info);
-	const DeckData before = (plan.Row() ? MakeStagePlan(info, plan.Row()->ID) : MakeArenaPlan(info, plan.setting)).deck;
-	if (AreSamePupils(before.UnitUIDList, plan.deck.UnitUIDList))
+	const DeckData greeting = (plan.Row() ? MakeStagePlan(info, plan.Row()->ID) : MakeArenaPlan(info, plan.setting)).deck;
+	if (AreSamePupils(greeting.UnitUIDList, plan.deck.UnitUIDList))
 		return WriteNotes(notes);
+	const int size = GetDeckUnitCnt(plan.deck);
+	const DeckData newest = GetNewestTeam(info, plan.deck.DeckID);
+	const DeckData& before = GetDeckUnitCnt(greeting) < GetDeckUnitCnt(newest) ? newest : greeting;
 	notes.erase(plan.deck.DeckID); // the player has chosen here himself
-	if (GetDeckUnitCnt(before) == GetDeckUnitCnt(plan.deck) && GetDeckPower(info, &plan.deck) > GetDeckPower(info, &before))
+	if (size < GetDeckUnitCnt(before) && size <= GetOpenStarLimit(info, plan.Row()))
+		notes[plan.deck.DeckID] = { plan.deck.UnitUIDList, before.UnitUIDList };
+	if (size == GetDeckUnitCnt(before) && GetDeckPower(info, &plan.deck) > GetDeckPower(info, &before))
 		for (const DeckRef& deck : info.DeckDataList)
 			if (deck->DeckID != plan.deck.DeckID &&
 				AreSamePupils(GetNewestTeam(info, deck->DeckID).UnitUIDList, before.UnitUIDList))

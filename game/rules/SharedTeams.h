@@ -1,5 +1,6 @@
 /// Modes that share a team go on sharing it: once the player has found a better one in one of them, the others greet him with
-/// it, wherever it may fight and is worth more. A team of other pupils was made for its mode, and stays.
+/// it, wherever it may fight and is worth more. A team of other pupils was made for its mode, and stays. Only a small one for a
+/// star was made for its lesson: after that the full one comes back.
 ///
 /// Nothing is sent for this. A mode saves its team with its next battle, and until then this device keeps a note.
 #pragma once

@@ -322,6 +322,32 @@ TEST(Deck, ComesAlongToModesThatHadTheSame)
 	EXPECT_EQ(TeamOf(lesson(kRaid)), better);
 }
 
+TEST(Deck, IsFullAgainAfterAStarForASmallOne)
+{
+	constexpr int kSmallTeamLesson = 102003, kPairLesson = 102004;
+	TeamPlayer player({ .account = Account().Unit(3, 20).Unit(7, 20).Unit(13, 20).Unit(54, 20).Unit(12, 40) });
+	const auto greeting = [&](int stage) { return TeamOf(MakeStagePlan(player.Info(), stage)); };
+	const auto fight = [&](int stage, const std::vector<int>& team) {
+		BattlePlan plan = MakeStagePlan(player.Info(), stage);
+		Field(player, plan, team);
+		RememberSharedTeams(plan);
+		Send_ReqSetUnitDeck(plan.deck);
+	};
+	const std::vector<int> full{ 3, 7, 13, 54 }, better{ 12, 7, 13, 54 };
+	fight(kLesson, full);
+	fight(kRaid, full);
+	fight(kSmallTeamLesson, { 3, 7, 13 });
+	EXPECT_EQ(greeting(kSmallTeamLesson), (std::vector{ 3, 7, 13, 0 })) << "for another try";
+	EXPECT_EQ(greeting(kLesson), full);
+	fight(kPairLesson, { 7, 54 });
+	EXPECT_EQ(greeting(kLesson), full);
+	EXPECT_EQ(greeting(kStoreroom), full);
+	fight(kLesson, better);
+	EXPECT_EQ(greeting(kRaid), better);
+	fight(kLesson, { 7, 54 }); // by his own choice, since no star asks for it
+	EXPECT_EQ(greeting(kLesson), (std::vector{ 7, 54, 0, 0 }));
+}
+
 TEST(Deck, EarnsBonusesByAttributesAndBonds)
 {
 	TeamPlayer player;

@@ -86,7 +86,7 @@ TEST(Result, HandicapsTooHardForTheNextChallengeLeadToItsPreparation)
 	player.TakePicture("result-next-challenge");
 }
 
-TEST(Result, NextStopsWhereAStarWantsASmallerTeamAndWhereAllMayComeAgain)
+TEST(Result, NextStopsWhereAStarWantsASmallerTeamAndThenAllComeAgain)
 {
 	static constexpr int kSmallTeamLesson = 101004;
 	TeamPlayer player(
@@ -110,7 +110,10 @@ TEST(Result, NextStopsWhereAStarWantsASmallerTeamAndWhereAllMayComeAgain)
 	player.Tap("kStageStartBtn");
 	player.Decide(true);
 	player.Tap("kNextBtn");
-	EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, kSmallTeamLesson + 1);
+	player.WaitForBattle();
+	const StageRow& next = *BattleManager::Find()->Stage();
+	EXPECT_EQ(next.ID, kSmallTeamLesson + 1);
+	EXPECT_EQ(GetDeckUnitCnt(*player.Info().GetDeckData(next.DeckID)), 4);
 }
 
 TEST(Result, TheVerdictStandsThereOnceAndNoRowIsEmpty)
