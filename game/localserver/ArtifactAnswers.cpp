@@ -13,7 +13,7 @@ static int64_t* FindSlot(UnitData* unit, const ArtifactData* artifact)
 {
 	if (!unit || !artifact || !artifact->TableData)
 		return nullptr;
-	const size_t place = static_cast<size_t>(artifact->TableData->Parts) - 1;
+	const size_t place = GetArtifactSlot(artifact->TableData->Parts);
 	return place < unit->EquipArtifacts.size() ? &unit->EquipArtifacts[place] : nullptr;
 }
 

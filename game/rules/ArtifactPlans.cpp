@@ -63,11 +63,10 @@ bool IsWrongDisposition(const UnitData& unit, const ArtifactData& artifact)
 		artifact.TableData->Disposition != unit.TableData->Disposition;
 }
 
-static size_t SlotOf(eArtifactType part) { return static_cast<size_t>(part) - 1; }
-
 ArtifactRef GetWornArtifact(const GameInfo& info, const UnitData& unit, eArtifactType part)
 {
-	return SlotOf(part) < unit.EquipArtifacts.size() ? info.GetArtifactData(unit.EquipArtifacts[SlotOf(part)]) : nullptr;
+	return GetArtifactSlot(part) < unit.EquipArtifacts.size() ? info.GetArtifactData(unit.EquipArtifacts[GetArtifactSlot(part)])
+															  : nullptr;
 }
 
 int CountSetPiecesWith(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact)
@@ -78,10 +77,10 @@ int CountSetPiecesWith(const GameInfo& info, const UnitData& unit, const Artifac
 
 ArtifactGain CompareArtifact(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact)
 {
-	if (!artifact.TableData || SlotOf(artifact.TableData->Parts) >= unit.EquipArtifacts.size())
+	if (!artifact.TableData || GetArtifactSlot(artifact.TableData->Parts) >= unit.EquipArtifacts.size())
 		return {};
 	UnitData dressed = unit;
-	dressed.EquipArtifacts[SlotOf(artifact.TableData->Parts)] = artifact.ArtifactUID;
+	dressed.EquipArtifacts[GetArtifactSlot(artifact.TableData->Parts)] = artifact.ArtifactUID;
 	SetUnitActiveArtifactSet(info, dressed);
 
 	ArtifactGain change{ dressed.GetUnitPower(info) - unit.GetUnitPower(info), dressed.GetAllTotalStats(info) };
@@ -137,7 +136,7 @@ public:
 			const EquipPlan::eStep step = PlanEquip(info, unit, *core).step;
 			if (step != EquipPlan::PutOn && !(mayReplace && step == EquipPlan::Swap))
 				continue;
-			const size_t slot = SlotOf(core->TableData->Parts);
+			const size_t slot = GetArtifactSlot(core->TableData->Parts);
 			UnitData dressed = unit;
 			dressed.EquipArtifacts[slot] = core->ArtifactUID;
 			if (int64_t& value = most[{ slot, core->SetType }]; ValueOf(dressed) > value)

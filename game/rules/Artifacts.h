@@ -40,6 +40,8 @@ int GetArtifactSellPrice(const GameInfo& info, const ArtifactData& core);
 
 // Sets ----------------------------------------------------------------------------------------------------------------
 
+/// The place of a part among UnitData::EquipArtifacts. Beyond their end if no unit wears such parts.
+inline size_t GetArtifactSlot(eArtifactType part) { return static_cast<size_t>(part) - 1; }
 /// Lists the sets of cores that the unit wears whole.
 void SetUnitActiveArtifactSet(const GameInfo& info, UnitData& unit);
 void SetUnitActiveArtifactSet(GameInfo& info, int64_t unitUid);

@@ -107,7 +107,7 @@ void UnitData::UpdateEquipArtifact(const GameInfo& info)
 void UnitData::PutOn(const ArtifactData& core)
 {
 	// A core of a row that the tables do not have, or of a part that no unit has, is not worn.
-	const auto part = core.TableData ? static_cast<size_t>(core.TableData->Parts) - 1 : EquipArtifacts.size();
+	const size_t part = core.TableData ? GetArtifactSlot(core.TableData->Parts) : EquipArtifacts.size();
 	if (part < EquipArtifacts.size())
 		EquipArtifacts[part] = core.ArtifactUID;
 }

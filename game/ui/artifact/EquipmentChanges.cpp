@@ -29,7 +29,7 @@ void UIEquipmentDetailPopup::OnClick_AutoFill()
 	for (const ArtifactRef& artifact : better)
 	{
 		price.Value += PlanEquip(info, *_selUnitData, *artifact).cost;
-		dressed.EquipArtifacts[static_cast<size_t>(artifact->TableData->Parts) - 1] = artifact->ArtifactUID;
+		dressed.PutOn(*artifact);
 	}
 	SetUnitActiveArtifactSet(info, dressed);
 	const std::string question = Text(
