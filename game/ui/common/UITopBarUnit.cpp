@@ -57,9 +57,6 @@ void UITopBarUnit::UpdateSlot(FComponent& screen, int depth)
 {
 	_screen = screen.Owner().Name();
 	_defaultName = screen.UIType == eUIType::Popup ? "Default" : "DefaultPanel";
-	// Left of the buttons that the page's other bar has in the same corner.
-	const int taken = screen.kHideHomeUnit ? 0 : !screen.kHideInfoBtn ? 2 : !screen.kHideHomeBtn ? 1 : 0;
-	kBar->Owner().SetLocalPosition({ -24.0f - 66.0f * static_cast<float>(taken), -48, 0 });
 	const bool hadData = _tableData != nullptr;
 	SetTableData();
 	RootPanel().SetDepth(depth);
@@ -70,6 +67,9 @@ void UITopBarUnit::UpdateSlot(FComponent& screen, int depth)
 	SetActiveGoodsBtn(true);
 	kMailBtn->SetActive(_tableData->IsMailBtn > 0);
 	kOptionBtn->SetActive(_tableData->IsMenuBtn > 0);
+	// The corner is the way home's, also in the lobby: each button stands in the same place on every screen.
+	const bool isCornerFree = screen.kHideHomeBtn || (screen.kHideHomeUnit && _tableData->IsMenuBtn < 1);
+	kBar->Owner().SetLocalPosition({ isCornerFree ? -24 : -90, -48, 0 });
 	RefreshUI();
 }
 

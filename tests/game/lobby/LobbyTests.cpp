@@ -190,7 +190,7 @@ TEST(Lobby, MenuHidesAndBackKeyAsksBeforeQuitting)
 	player.Tap("UIToggleBtn");
 	player.Settle();
 	EXPECT_FALSE(player.CanTap("BattleBtn"));
-	player.TapAt({ 0.97f, 0.95f }); // where the options were
+	player.TapAt({ 0.97f, 0.95f }); // where the eye was
 	player.WaitUntil([&] { return player.CanTap("BattleBtn"); }, "the menu");
 	player.Settle();
 	player.Tap("UIToggleBtn");
@@ -227,6 +227,27 @@ TEST(Lobby, ADoubleTapOnTheWayBackOpensNothingHere)
 		player.TapAt(place);
 		player.Wait(1);
 		EXPECT_EQ(player.TopScreen(), eScreen::MainPopup) << wayBack;
+		EXPECT_TRUE(player.CanTap("BattleBtn")) << wayBack;
+	}
+}
+
+TEST(Lobby, ButtonsOfTheTopBarStayWhereTheyAreOnPages)
+{
+	Player player(InLobby());
+	const auto places = [&player] {
+		std::vector<int> all;
+		for (const char* button : { "kGoodsBtn", "kMailBtn", "kOptionBtn" })
+			all.push_back(static_cast<int>(AimAt(*TargetOf(player.WaitFor(button))).x));
+		return all;
+	};
+	const std::vector<int> inLobby = places();
+	for (const char* entry : { "ShopBtn", "CharBtn" }) // without a guide, and with one
+	{
+		player.Tap(entry);
+		player.Settle();
+		EXPECT_EQ(places(), inLobby) << entry;
+		player.PressBack();
+		player.Settle();
 	}
 }
 

@@ -99,7 +99,9 @@ static bool IsTitleCovered(const FComponent& screen)
 		return false;
 	const Label& title = *head->FindBelow("kNameLabel")->Find<Label>();
 	const Rect room = events.PixelsOf(title);
-	const float end = room.x + room.width * title.PrintedSize().x / static_cast<float>(title.Width());
+	const Object& guide = *head->FindBelow("kInfoBtnObj");
+	const Rect last = guide.IsActive() ? events.PixelsOf(*guide.Find<Widget>()) : room;
+	const float end = last.x + last.width;
 	const Object& bar = *screen.TopBarUnit()->Owner().FindBelow("kBar");
 	for (size_t i = 0; i < bar.ChildCount(); i++)
 		if (const Widget* part = bar.Child(i).Find<Widget>();
