@@ -1,14 +1,22 @@
 #include "game/rules/Places.h"
 
 #include "engine/core/Text.h"
+#include "game/base/FLocalizeString.h"
+#include "game/ports/ScreenPort.h"
+#include "game/rules/StageDrops.h"
+#include "game/rules/StageNames.h"
+#include "game/rules/StageProgress.h"
 #include "game/rules/Store.h"
 #include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ProgressData.h"
 #include "game/state/ServerTime.h"
 #include "game/state/ShopData.h"
 #include "schema/ScreenNameEnums.h"
 
 #include <algorithm>
+#include <functional>
+#include <map>
 
 static std::optional<eStoreSubType> StallOf(const AcquisitionRow& place)
 {
@@ -39,8 +47,88 @@ bool IsStallOpen(const GameInfo& info, eStoreSubType stall, bool showFail)
 	return IsCheckContentOpen(info, content, showFail);
 }
 
-bool IsPlaceOpen(const GameInfo& info, const AcquisitionRow& place, bool showFail)
+bool IsPlaceOpen(const GameInfo& info, const AcquisitionPlace& place, bool showFail)
 {
-	const auto stall = StallOf(place);
-	return stall ? IsStallOpen(info, *stall, showFail) : IsCheckContentOpen(info, EnumName(place.Value1), showFail);
+	if (const auto stall = StallOf(*place.row))
+		return IsStallOpen(info, *stall, showFail);
+	if (!IsCheckContentOpen(info, EnumName(place.row->Value1), showFail))
+		return false;
+	const bool isOpen = !place.lesson || IsCheckStageOpen(info, *place.lesson);
+	if (!isOpen && showFail)
+		Screens().ShowToast(
+			info.Texts.GetText("Stage_Locked", GetStageName(info, StageInfoData(info, place.lesson->LimitStage), 0)));
+	return isOpen;
+}
+
+// Lessons of the story -----------------------------------------------------------------------------------------------------
+
+/// Whether a group of the Random sheet has it, or pieces of that pupil.
+static bool Gives(const GameInfo& info, int group, eREWARDTYPE type, int index)
+{
+	return std::ranges::any_of(info.GameTable->FindAllRandom(group), [&](const RandomRow* row) {
+		const PortalFragmentRow* piece = type == eREWARDTYPE::UNIT && row->ProductType == eREWARDTYPE::UNITFRAGMENT
+			? info.GameTable->FindPortalFragment(row->ProductIndex)
+			: nullptr;
+		return piece ? piece->TargetUnitID == index : row->ProductType == type && row->ProductIndex == index;
+	});
+}
+
+using Lessons = std::vector<const StageRow*>;
+
+static Lessons FindLessons(const GameInfo& info, const std::function<bool(const StageRow&)>& isWanted)
+{
+	return info.GameTable->FindAllStage(
+		[&](const StageRow& stage) { return stage.Type == eBattleType::QUEST_CAMPAIGN && isWanted(stage); });
+}
+
+/// Where to lead the player: to the last one that is open, or else to the first.
+static const StageRow* ChooseLesson(const GameInfo& info, const Lessons& lessons)
+{
+	const auto last = std::ranges::find_if(
+		lessons.rbegin(), lessons.rend(), [&info](const StageRow* lesson) { return IsCheckStageOpen(info, *lesson); });
+	return last != lessons.rend() ? *last : lessons.empty() ? nullptr : lessons.front();
+}
+
+static std::vector<AcquisitionPlace> PlacesInStory(const GameInfo& info, const AcquisitionRow& row, eREWARDTYPE type, int index)
+{
+	constexpr size_t kMostNames = 2;
+	Lessons lessons = FindLessons(info, [&](const StageRow& stage) {
+		return std::ranges::any_of(GetStageDrops(stage, GetCurrentServerTime(info)),
+			[&](const StageDrop& drop) { return Gives(info, drop.group, type, index); });
+	});
+	if (lessons.empty())
+	{
+		lessons = FindLessons(info, [&](const StageRow& stage) { return Gives(info, stage.FirstDropID, type, index); });
+		if (std::erase_if(lessons, [&info](const StageRow* stage) { return IsStageClear(info, stage); }) > 0 && lessons.empty())
+			return {};
+	}
+
+	std::map<int, Lessons> chapters;
+	for (const StageRow* lesson : lessons)
+		chapters[lesson->Chapter].push_back(lesson);
+	std::vector<AcquisitionPlace> places;
+	for (const auto& [chapter, itsLessons] : chapters)
+		if (itsLessons.size() > kMostNames)
+			places.push_back({ &row, info.Texts.GetText("ChapterName_Tag", chapter), ChooseLesson(info, itsLessons) });
+		else
+			for (const StageRow* lesson : itsLessons)
+				places.push_back(
+					{ &row, info.Texts.GetText("Acquisition_Lesson", GetStageName(info, StageInfoData(info, lesson->ID), 0)),
+						lesson, true });
+	if (places.empty() || places.size() > kMostNames)
+		return { { &row, info.Texts.GetText(row.Desc), ChooseLesson(info, lessons) } };
+	return places;
+}
+
+std::vector<AcquisitionPlace> GetPlaces(const GameInfo& info, int group, eREWARDTYPE type, int index)
+{
+	auto rows = info.GameClientTable->FindAllAcquisition([group](const AcquisitionRow& row) { return row.GroupID == group; });
+	std::ranges::stable_sort(rows, {}, &AcquisitionRow::Num);
+	std::vector<AcquisitionPlace> places;
+	for (const AcquisitionRow* row : rows)
+		if (row->Value1 == eScreen::CampaignStageListPopup)
+			std::ranges::move(PlacesInStory(info, *row, type, index), std::back_inserter(places));
+		else
+			places.push_back({ row, info.Texts.GetText(row->Desc) });
+	return places;
 }

@@ -61,7 +61,8 @@ static const StageRow* GetStageToShow(const GameInfo& info)
 void UICampaignStageListPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const StageRow* focus = GetStageToShow(info);
+	const StageRow* wanted = info.GameTable->FindStage(std::exchange(_wantedStage, 0));
+	const StageRow* focus = wanted ? wanted : GetStageToShow(info);
 	_selChapter = focus ? focus->Chapter : 1;
 	_selSection = focus ? focus->Section : 1;
 	_isChallMode = focus && focus->Type == QUEST_CHAL_CAM;

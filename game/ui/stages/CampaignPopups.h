@@ -13,6 +13,8 @@ class UICampaignStageListPopup : public BossStagePopup
 	OPERATIONS(UICampaignStageListPopup, OnClick_Episode, OnClick_NextEpisode, OnClick_ChallReady)
 
 public:
+	/// Opens on that lesson, instead of where the player was.
+	void SetData(int stageId) { _wantedStage = stageId; }
 	void InitComponent() override;
 	void Renewal() override;
 	/// Presses the start button of that row among those in view.
@@ -45,6 +47,7 @@ private:
 	std::vector<const StageChapterRow*> _chapterDataList;
 	std::vector<const StageRow*> _stageDataList;
 	const StageRow* _chalStageData = nullptr;
+	int _wantedStage = 0; // 0: none
 	int _selEpisode = 1, _selChapter = 1, _selSection = 1;
 	bool _isChallMode = false;
 	bool _isRefreshChapter = false, _isRefreshSection = false; // the next redraw scrolls that list to the selection

@@ -4,7 +4,6 @@
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
-#include "game/rules/Places.h"
 #include "game/rules/Rewards.h"
 #include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/info/UIItemMergePopup.h"
@@ -35,12 +34,12 @@ void UIItemInfoPopup::OnAwake()
 {
 	kFList->Connect([this] { return _acquisitionList.size(); },
 		[this](UIPlaceQuickMoveSlot& row, int index) {
-			const AcquisitionRow& place = *_acquisitionList[static_cast<size_t>(index)];
-			row.UpdateSlot(place, _leadsToPlaces, [this](const AcquisitionRow& chosen) {
+			const AcquisitionPlace& place = _acquisitionList[static_cast<size_t>(index)];
+			row.UpdateSlot(place, _leadsToPlaces, [this](const AcquisitionPlace& chosen) {
 				CloseUI();
 				MoveToPlace(chosen);
 			});
-			if (!IsOfferedToday(GameInfo::Instance(), place, _rewardType, _rewardIndex))
+			if (!IsOfferedToday(GameInfo::Instance(), *place.row, _rewardType, _rewardIndex))
 				row.ShowNotToday();
 		});
 }
@@ -56,7 +55,8 @@ void UIItemInfoPopup::InitComponent()
 	kViewSpr->SetActive(isPiece);
 	kMergeBtn->SetActive(item && item->IsUse < 1 && item->ItemReqID > 0);
 	kUseItemBtn->SetActive(item && item->IsUse >= 1 && item->Type == eITEMTYPE::TicketCharge);
-	_acquisitionList = GetAcquisitionList(item ? item->AcquisitionID : Piece() ? Piece()->AcquisitionID : -1);
+	const int places = item ? item->AcquisitionID : Piece() ? Piece()->AcquisitionID : -1;
+	_acquisitionList = GetPlaces(GameInfo::Instance(), places, _rewardType, _rewardIndex);
 	kNoPlaceObj->SetActive(_acquisitionList.empty());
 	kFList->RefreshAllItem();
 }

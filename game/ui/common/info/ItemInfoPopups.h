@@ -1,11 +1,10 @@
 /// The popups that explain an item, a unit's piece, a currency or a bonus.
 #pragma once
 
+#include "game/rules/Places.h"
 #include "game/screens/FComponent.h"
 #include "game/screens/FList.h"
 #include "game/ui/slots/UIItemListSlot.h"
-
-struct AcquisitionRow;
 
 /// An item or a piece, and where to get it. Over a growth screen it also leads there, and to merging, recruiting or using it.
 class UIItemInfoPopup : public FComponent
@@ -41,7 +40,7 @@ private:
 	Object *kMergeBtn = nullptr, *kRecruitBtn = nullptr, *kUseItemBtn = nullptr;
 	eREWARDTYPE _rewardType = eREWARDTYPE::NONE;
 	int _rewardIndex = 0;
-	std::vector<const AcquisitionRow*> _acquisitionList;
+	std::vector<AcquisitionPlace> _acquisitionList;
 	bool _leadsToPlaces = false;
 	bool _isShowBottomUI = false;
 };

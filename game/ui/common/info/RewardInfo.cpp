@@ -1,6 +1,5 @@
 #include "game/ui/common/info/RewardInfo.h"
 
-#include "game/rules/Places.h"
 #include "game/rules/Rewards.h"
 #include "game/ui/common/info/CoreInfoPopups.h"
 #include "game/ui/common/info/ItemInfoPopups.h"
@@ -8,6 +7,7 @@
 #include "game/ui/common/info/UIWeaponInfoPopup.h"
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 #include "game/ui/lobby/LobbyUIManager.h"
+#include "game/ui/stages/CampaignPopups.h"
 
 template <class T, class Init>
 static TaskHandle Show(Init init)
@@ -61,35 +61,40 @@ TaskHandle ShowRewardInfo(const RewardData& reward)
 	}
 }
 
-std::vector<const AcquisitionRow*> GetAcquisitionList(int group)
+static Task OpenLesson(Ref<LobbyUIManager> lobby, int stage, bool isOneLesson)
 {
-	auto places = GameInfo::Instance().GameClientTable->FindAllAcquisition(
-		[group](const AcquisitionRow& row) { return row.GroupID == group; });
-	std::ranges::stable_sort(places, {}, &AcquisitionRow::Num);
-	return places;
+	const auto choose = [stage](UICampaignStageListPopup& list) { list.SetData(stage); };
+	co_await lobby->ShowUI<UICampaignStageListPopup>(choose);
+	if (isOneLesson)
+		co_await PrepareStage(stage);
 }
 
-void MoveToPlace(const AcquisitionRow& place, std::string_view preset)
+void MoveToPlace(const AcquisitionPlace& place, std::string_view preset)
 {
-	if (LobbyUIManager* lobby = LobbyUIManager::Instance())
-		lobby->DirectMoveUI(place.Value1, preset.empty() ? place.Value2.View() : preset);
+	LobbyUIManager* lobby = LobbyUIManager::Instance();
+	if (!lobby)
+		return;
+	if (place.lesson)
+		lobby->StartTask(OpenLesson(*lobby, place.lesson->ID, place.isOneLesson));
+	else
+		lobby->DirectMoveUI(place.row->Value1, preset.empty() ? place.row->Value2.View() : preset);
 }
 
 void UIPlaceQuickMoveSlot::UpdateSlot(
-	const AcquisitionRow& place, bool isAcquisition, std::function<void(const AcquisitionRow&)> callback)
+	AcquisitionPlace place, bool isAcquisition, std::function<void(const AcquisitionPlace&)> callback)
 {
-	_acqData = &place;
+	_place = std::move(place);
 	_callBack = isAcquisition ? std::move(callback) : nullptr;
-	kPlaceName->SetText(Text(place.Desc));
+	kPlaceName->SetText(_place.name);
 	kAcquisitionObj->SetActive(isAcquisition);
 	kPlateObj->SetActive(isAcquisition);
 	Owner().Find<Button>()->SetEnabled(isAcquisition);
 }
 
-void UIPlaceQuickMoveSlot::ShowNotToday() { kPlaceName->SetText(Text("ItemInfo_NotToday", Text(_acqData->Desc))); }
+void UIPlaceQuickMoveSlot::ShowNotToday() { kPlaceName->SetText(Text("ItemInfo_NotToday", _place.name)); }
 
 void UIPlaceQuickMoveSlot::OnClick_MoveBtn()
 {
-	if (_acqData && IsPlaceOpen(GameInfo::Instance(), *_acqData, true))
-		Notify(_callBack, *_acqData);
+	if (_place.row && IsPlaceOpen(GameInfo::Instance(), _place, true))
+		Notify(_callBack, _place);
 }

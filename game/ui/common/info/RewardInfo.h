@@ -2,9 +2,8 @@
 #pragma once
 
 #include "engine/widget/Label.h"
+#include "game/rules/Places.h"
 #include "game/ui/slots/HoldableSlot.h"
-
-struct AcquisitionRow;
 
 /// Does nothing if nothing explains it.
 TaskHandle ShowRewardInfo(const RewardData& reward);
@@ -13,10 +12,8 @@ bool OffersUse(const FComponent& popup);
 /// Whether it leads to where that can be had.
 bool OffersPlaces(const FComponent& popup);
 
-/// Where a thing can be had, in their order.
-std::vector<const AcquisitionRow*> GetAcquisitionList(int group);
 /// Only in the lobby. `preset` replaces the row's own tab or id.
-void MoveToPlace(const AcquisitionRow& place, std::string_view preset = {});
+void MoveToPlace(const AcquisitionPlace& place, std::string_view preset = {});
 
 /// One place where a thing can be had. Template: Slot/PlaceQuickMoveSlot.
 class UIPlaceQuickMoveSlot : public FSlot
@@ -26,7 +23,7 @@ class UIPlaceQuickMoveSlot : public FSlot
 
 public:
 	/// Without `isAcquisition` it only names the place.
-	void UpdateSlot(const AcquisitionRow& place, bool isAcquisition, std::function<void(const AcquisitionRow&)> callback);
+	void UpdateSlot(AcquisitionPlace place, bool isAcquisition, std::function<void(const AcquisitionPlace&)> callback);
 	void ShowNotToday();
 
 private:
@@ -34,6 +31,6 @@ private:
 
 	Label* kPlaceName = nullptr;
 	Object *kAcquisitionObj = nullptr, *kPlateObj = nullptr;
-	const AcquisitionRow* _acqData = nullptr;
-	std::function<void(const AcquisitionRow&)> _callBack;
+	AcquisitionPlace _place{};
+	std::function<void(const AcquisitionPlace&)> _callBack;
 };

@@ -105,11 +105,11 @@ void UIUnitInfoPopup::Renewal()
 	});
 	kAuraSlot->UpdateSlot_Aura(_card.evolution, row.SkillAuraID);
 
-	const std::vector<const AcquisitionRow*> places = GetAcquisitionList(row.AcquisitionID);
+	const std::vector<AcquisitionPlace> places = GetPlaces(GameInfo::Instance(), row.AcquisitionID, eREWARDTYPE::UNIT, row.ID);
 	kPlaceHeading->SetActive(!places.empty());
 	const bool leadsThere = OffersPlaces(*this);
 	FillRows(kPlaceList, places.size(), [&](UIPlaceQuickMoveSlot& slot, size_t i) {
-		slot.UpdateSlot(*places[i], leadsThere, [this](const AcquisitionRow& place) { OnCallBack_Acquisition(place); });
+		slot.UpdateSlot(places[i], leadsThere, [this](const AcquisitionPlace& place) { OnCallBack_Acquisition(place); });
 	});
 }
 
@@ -129,10 +129,10 @@ void UIUnitInfoPopup::ShowKinds(const UnitRow& row)
 	show(kDispositionSpr, kDispositionLabel, row.Disposition, GetUnitDispositionSprName(static_cast<int>(row.Disposition)));
 }
 
-void UIUnitInfoPopup::OnCallBack_Acquisition(const AcquisitionRow& place)
+void UIUnitInfoPopup::OnCallBack_Acquisition(const AcquisitionPlace& place)
 {
 	CloseUI();
-	MoveToPlace(place, place.Value1 == eScreen::RecruitPopup ? std::to_string(_card.row->ID) : "");
+	MoveToPlace(place, place.row->Value1 == eScreen::RecruitPopup ? std::to_string(_card.row->ID) : "");
 }
 
 void UIUnitInfoPopup::OnClick_BookBtn()

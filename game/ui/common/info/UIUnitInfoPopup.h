@@ -40,7 +40,7 @@ private:
 	/// Gives a unit that nobody has trained its skills and its power.
 	void CompleteUntrained();
 	void ShowKinds(const UnitRow& row);
-	void OnCallBack_Acquisition(const AcquisitionRow& place);
+	void OnCallBack_Acquisition(const AcquisitionPlace& place);
 	void OnClick_BookBtn();
 	void OnClick_SellBtn();
 	void OnClick_LevelUpBtn();

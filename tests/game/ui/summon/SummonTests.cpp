@@ -9,6 +9,7 @@
 #include "game/rules/Goods.h"
 #include "game/services/SoundManager.h"
 #include "game/state/ItemData.h"
+#include "game/state/ProgressData.h"
 #include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/rewards/UIRewardSelectPopup.h"
@@ -17,6 +18,7 @@
 #include "game/ui/summon/UIPortalPopup.h"
 #include "game/ui/summon/UIPortalSummonResultPopup.h"
 #include "game/ui/summon/UIRecruitPopup.h"
+#include "game/ui/team/UIBattleDetailPopup.h"
 #include "tests/support/game/OnlineSetup.h"
 #include "tests/support/game/Player.h"
 #include "tests/support/server/ScriptedServer.h"
@@ -670,15 +672,32 @@ TEST(Recruit, FocusFilterAndButtonFollowThePieces)
 	EXPECT_FALSE(player.Sees("kUnitRoot"));
 }
 
-TEST(Recruit, AMissingFragmentLeadsToWhereItIsFound)
+TEST(Recruit, AMissingFragmentLeadsToTheLessonThatGivesIt)
 {
 	constexpr int kHaru = 4;
-	Player player({ .account = Account().Unit(kKai), .scene = "Lobby" });
-	player.Open<UIRecruitPopup>();
-	ShowRewardInfo(RewardData(eREWARDTYPE::UNITFRAGMENT, kHaru, 1));
-	player.WaitFor("ItemInfoPopup");
-	player.TapText(Text("Acquisition_CampaignStageListPopup"));
-	player.WaitFor("CampaignStageListPopup");
+	constexpr int kGuardian = 101006; // who gives it once, as the one of 2-6 does
+	Player player(
+		{ .account = Account().Unit(kKai).ClearedChapters(1).With([](GameInfo& info) { info.StageClearList.Remove(kGuardian); }),
+			.scene = "Lobby" });
+	const auto ask = [&player] {
+		player.Open<UIRecruitPopup>();
+		ShowRewardInfo(RewardData(eREWARDTYPE::UNITFRAGMENT, kHaru, 1));
+		player.WaitFor("ItemInfoPopup");
+	};
+	ask();
+	player.TapText("Story 2-6");
+	player.WaitForText(Text("Stage_Locked", "2-5"));
+	player.TapText("Story 1-6");
+	player.WaitFor<UIBattleDetailPopup>();
+	EXPECT_TRUE(player.SeesText("1-6"));
+	player.PressBack();
+	player.WaitUntilGone<UIBattleDetailPopup>();
+	EXPECT_EQ(player.TopScreen(), eScreen::CampaignStageListPopup);
+
+	player.Info().StageClearList.Add(StageClearData(player.Info(), kGuardian, 3));
+	ask();
+	player.WaitForText("Story 2-6");
+	EXPECT_FALSE(player.SeesText("Story 1-6")) << "it gives no more";
 }
 
 TEST(Recruit, ACopyIntroducesHimselfToo)
