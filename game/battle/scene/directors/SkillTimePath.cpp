@@ -124,7 +124,9 @@ void SkillTimePath::Start()
 	Owner().SetLocalScale(Vec3(1));
 	ShowFirstCamera(true);
 	_struck.clear();
+	_turn = 0;
 	PlanShots();
+	LookPastGuardian();
 	Rewind();
 	View().RotateMainLight(kLightTr.Get());
 	_isPlaying = true;
@@ -217,7 +219,10 @@ Lens SkillTimePath::Follow(const BattleUnit& owner, const Vec3& place)
 	Owner().SetPosition(Owner().Position() + place - owner.Position());
 	// Whoever turns from one enemy to the next would swing the camera into their row.
 	if (kLookTargetType == eLoockTargetType::Enemy)
-		Owner().SetRotation(BlendNormalized(View().GetRoundCenterPos(owner.UnitType).Rotation(), Owner().Rotation(), 0.5f));
+	{
+		const Quat ahead = View().GetRoundCenterPos(owner.UnitType).Rotation();
+		Owner().SetRotation(AxisAngle(kUp, _turn) * BlendNormalized(ahead, Owner().Rotation(), 0.5f));
+	}
 	KeepDistance();
 	for (VirtualCamera* camera : _cameras)
 		FitLens(*camera);
@@ -265,6 +270,18 @@ void SkillTimePath::PlanShots()
 			_shots.back().push_back(Follow(*owner, place));
 	}
 	_direction = Vec3(0);
+}
+
+void SkillTimePath::LookPastGuardian()
+{
+	const auto* owner = static_cast<const BattleUnit*>(_owner.Get());
+	const std::vector<BattleUnit*> struck = owner != nullptr ? owner->Action().Struck() : std::vector<BattleUnit*>();
+	if (_shots.empty() || struck.empty() || kLookTargetType != eLoockTargetType::Enemy)
+		return;
+	const std::vector<Lens>& blow = _shots.back();
+	_turn = View().TurnPastGuardian(*owner, *struck.front(), blow[blow.size() / 2].rotation * kForward);
+	if (_turn != 0)
+		PlanShots();
 }
 
 /// For the tallest whom the skill may strike.

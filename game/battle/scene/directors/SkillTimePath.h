@@ -60,6 +60,7 @@ private:
 	Lens KeepInFrame(const BattleUnit& owner, const Vec3& place);
 	bool IsCut();
 	void PlanShots();
+	void LookPastGuardian();
 	Task HideAtEnd();
 	Task ReturnAfterDuration();
 
@@ -68,6 +69,7 @@ private:
 	std::vector<VirtualCamera*> _cameras;
 	std::deque<std::vector<Lens>> _shots; // that are to come, each with its views
 	Vec3 _direction{ 0 };
+	float _turn = 0; // in degrees, about the owner
 	bool _isPlaying = false;
 	TaskSlot _return;
 };

@@ -367,6 +367,31 @@ static Task Zoom(DravixCamera& rig, Lens blow, float travelTime, bool isFromView
 	}
 }
 
+float BattleView::TurnPastGuardian(const BattleUnit& attacker, const BattleUnit& target, const Vec3& direction) const
+{
+	constexpr float kCloseBy = 3;                                // metres
+	constexpr float kFromField = 25, kFromBlow = 40, kMost = 60; // degrees
+	if (glm::distance(attacker.Action().Destination(), target.Position()) > kCloseBy)
+		return 0; // whoever shoots would be far outside of the picture
+	const Object& field = GetRoundCenterPos(attacker.UnitType);
+	const auto angleOf = [&field](const Vec3& way) {
+		return ToDegrees(std::atan2(dot(way, field.Right()), dot(way, field.Forward())));
+	};
+	const std::vector<BattleUnit*> struck = attacker.Action().Struck();
+	for (const BattleUnit* guardian : _battle.Units().ActiveUnitList())
+	{
+		const Vec3 beside = guardian->Position() - target.Position();
+		if (!guardian->IsBoss || guardian->IsDead() || guardian == &target || std::ranges::count(struck, guardian) > 0 ||
+			dot(beside, direction) > FigureOf(*guardian).halfWidth)
+			continue;
+		const float side = dot(beside, field.Right()) > 0 ? 1.0f : -1.0f;
+		const float blow = angleOf(target.Position() - attacker.Action().Destination()) * side;
+		const float angle = std::max({ std::abs(angleOf(direction)), blow + kFromBlow, kFromField });
+		return side * std::min(angle, kMost) - angleOf(direction);
+	}
+	return 0;
+}
+
 void BattleView::PlayZoom(const BattleUnit& target, const SkillCameraMove& move)
 {
 	Vec3 zoom{ GetBattleConfig().LOOK_TARGET_ZOOM_IN_FACTOR, GetBattleConfig().LOOK_TARGET_ZOOM_IN_HEIGHT_FACTOR,
@@ -377,7 +402,7 @@ void BattleView::PlayZoom(const BattleUnit& target, const SkillCameraMove& move)
 		return;
 	zoom *= RetreatFor(target);
 	const Vec3 aim = move.targetVec.value_or(target.Position());
-	const Vec3 direction = Normalized(aim - Rig().actionView->Position());
+	Vec3 direction = Normalized(aim - Rig().actionView->Position());
 	std::vector<Ref<BattleUnit>> attackers;
 	bool isFromView = true; // and not from outside of it, or from one enemy to the next
 	for (BattleUnit* unit : _battle.Units().ActiveUnitList())
@@ -387,6 +412,9 @@ void BattleView::PlayZoom(const BattleUnit& target, const SkillCameraMove& move)
 			isFromView &= glm::distance(unit->Position(), unit->StartPos) < kInRow &&
 				IsWhole(Lens::Of(*Rig().kMainCamera), FigureOf(*unit));
 		}
+	const auto distance = [&aim](const Ref<BattleUnit>& unit) { return glm::distance(unit->Action().Destination(), aim); };
+	if (const auto farthest = std::ranges::max_element(attackers, {}, distance); farthest != attackers.end())
+		direction = AxisAngle(kUp, TurnPastGuardian(**farthest, target, direction)) * direction;
 	Lens blow = Lens::Of(*Rig().kMainCamera);
 	blow.position = aim - direction * zoom.x + kUp * zoom.y;
 	blow.rotation = LookRotation(direction);

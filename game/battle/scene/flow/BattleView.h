@@ -79,6 +79,9 @@ public:
 	void SetEnemiesHidden(bool hidden);
 	/// How many times as far from that enemy a close camera must stay for its head not to be cut off; 1 for most.
 	static float RetreatFor(const BattleUnit& target);
+	/// Degrees by which a camera that looks in that direction has to turn about a blow, for a guardian who has no part in it to
+	/// stand behind his helper. Else he would fill the picture or be missing in it.
+	float TurnPastGuardian(const BattleUnit& attacker, const BattleUnit& target, const Vec3& direction) const;
 	/// Not in the action view.
 	void PlayCamShake(eCameraShakeType type, float duration, float amount) const;
 	void PlayCamShake(eCameraShakeType type, const Curve& curve, float duration) const;

@@ -32,11 +32,13 @@ static bool IsPortrait(const Lens& lens, const BattleUnit& attacker)
 /// Like a building, a boss may reach beyond the edges behind a fight: whoever is so big would be missed.
 static bool IsBackdrop(const Lens& lens, const BattleUnit& unit, const std::set<const BattleUnit*>& cast)
 {
+	constexpr float kFillsPicture = 6; // metres, from the camera
 	const FramedFigure figure = FigureOf(unit);
 	const auto depth = [&lens](const FramedFigure& other) { return dot(lens.rotation * kForward, other.feet - lens.position); };
 	return unit.IsBoss && std::ranges::none_of(cast, [&](const BattleUnit* other) {
 		const FramedFigure actor = FigureOf(*other);
-		return depth(figure) + figure.halfWidth < depth(actor) || Covers(lens, figure, actor);
+		const bool isBefore = depth(figure) < kFillsPicture && depth(figure) + figure.halfWidth < depth(actor);
+		return isBefore || Covers(lens, figure, actor);
 	});
 }
 

@@ -18,7 +18,7 @@ static constexpr float kOverTeam = 180;
 static constexpr float kFarthestLift = 90;
 static constexpr float kBarsUnderButtons = 92;
 // What a boss's bar takes up with its skills and the counter of weak hits, from the middle of the screen's upper edge.
-static constexpr float kBossBarLeft = -356, kBossBarRight = 312, kBossBarBottom = 148, kNextBossBar = 108;
+static constexpr float kBossBarLeft = -356, kBossBarRight = 320, kBossBarBottom = 148, kNextBossBar = 108;
 static constexpr size_t kBuffsInRow = 5;
 static constexpr float kBuffRow = 26; // above the bar
 static constexpr Vec2 kHalfBar{ 52, 14 };

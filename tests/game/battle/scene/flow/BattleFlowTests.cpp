@@ -606,10 +606,18 @@ TEST(BattleView, WhoeverJoinsInIsInThePictureAtOnce)
 	EXPECT_GT(joined, 0);
 }
 
-TEST(BattleView, AGuardianStaysWhileHisHelperIsStruckWhoseBarIsSeen)
+class Guardian : public testing::TestWithParam<std::pair<int, std::vector<int>>>
 {
+};
+
+INSTANTIATE_TEST_SUITE_P(WithHelpers, Guardian,
+	testing::Values(std::pair(kBossStage, std::vector{ 7, 19, 18, 54 }), std::pair(kSecondBossStage, std::vector{ 3, 7, 4, 6 })));
+
+TEST_P(Guardian, StaysWhileHisHelperIsStruckWhoseBarIsSeen)
+{
+	const auto& [stage, team] = GetParam();
 	BattlePlayer player;
-	player.Start(kBossStage, { .level = 25, .speed = 0, .skipsCutScenes = true });
+	player.Start(stage, { .team = team, .level = 25, .speed = 0, .skipsCutScenes = true });
 	int seen = 0;
 	player.FightToTheEnd([&] {
 		for (const BattleUnit* pupil : player.Battle().Units().AllyUnitList())
