@@ -2,6 +2,7 @@
 
 #include "engine/widget/UIKit.h"
 #include "game/base/Application.h"
+#include "game/base/FSaveData.h"
 #include "game/base/Formats.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/DeckEditing.h"
@@ -106,8 +107,11 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan)
 	const int missing = CountMissing(info, plan);
 	const std::vector<const UnitData*> beginners = ListBeginners(info, plan);
 	const bool isUntrained = std::ssize(beginners) == GetDeckUnitCnt(plan.deck); // which no element makes up for
+	const bool hasSavedSkills = missing == 0 && HasSavedSkills(info, plan);
+	if (hasSavedSkills) // the next try begins as the advice says
+		FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
 	const std::string advice = missing > 0 ? Text("Defeat_FreePlaces", missing)
-		: HasSavedSkills(info, plan)       ? Text("Defeat_SavedSkills")
+		: hasSavedSkills                   ? Text("Defeat_SavedSkills")
 		: isForLackOfDefenders             ? Text("Defeat_NoDefender")
 		: isUntrained                      ? ""
 		: !beginners.empty()               ? Text("Defeat_TrainFirst", NamesOf(beginners))

@@ -342,6 +342,10 @@ TEST(Result, AStrongTeamThatKeptItsSkillsForTheBossIsToldSo)
 	EXPECT_TRUE(player.SeesText(Text("Defeat_SavedSkills")));
 	EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr) << "no page says more";
 	player.TakePicture("result-saved-skills");
+
+	player.Tap("kReplayBtn");
+	player.Decide(true);
+	EXPECT_EQ(BattleManager::Find()->AutoType(), eBattleAutoType::FULL) << "as the advice has said";
 }
 
 TEST(Result, TrainingOpensWhatTheLostTeamCanTakeNext)
