@@ -383,7 +383,8 @@ TEST_F(SampleBattles, AStarForASmallTeamIsAQuestionOfWhomToTakeAlong)
 		if (limit == 0)
 			continue;
 		lessons++;
-		const int level = limit == 2 ? 50 : 40; // a pair is a goal for later
+		const bool isLate = stage.ID > Lesson(2, 2); // when pupils have risen in grade
+		const Pupil growth{ 0, isLate || limit == 2 ? 50 : 40, isLate ? 5 : 0 };
 		for (const auto& four : { kFirstTeam, kWithoutHealer })
 		{
 			std::vector<int> stars; // of a hundred battles, by who comes along
@@ -391,7 +392,7 @@ TEST_F(SampleBattles, AStarForASmallTeamIsAQuestionOfWhomToTakeAlong)
 			{
 				if (std::popcount(chosen) != limit)
 					continue;
-				auto team = Team(four, { 0, level });
+				auto team = Team(four, growth);
 				for (size_t place = 4; place-- > 0;)
 					if ((chosen >> place & 1) == 0)
 						team.erase(team.begin() + static_cast<ptrdiff_t>(place));
