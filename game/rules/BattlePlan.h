@@ -66,8 +66,8 @@ struct StageEnemies
 bool IsTooWeak(int teamPower, int enemyPower);
 /// Empty in the arena.
 StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan);
-/// A new guardian, or enemies who are too strong, want to be looked at before the team meets them. Chosen handicaps make
-/// them so even where the team has won before.
+/// A new chapter or guardian, or enemies who are too strong, want to be looked at before the team meets them. Chosen handicaps
+/// make them so even where the team has won before.
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);
 /// The attributes of the enemies shown, in their order. NONE for an empty place of an arena team.
 std::vector<eUnitAttributeType> GetEnemyAttributes(const GameInfo& info, const BattlePlan& plan);

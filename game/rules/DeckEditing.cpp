@@ -141,32 +141,24 @@ static bool Complete(
 	return false;
 }
 
-/// In levels since the first grade: each later grade begins at level 1 again.
-static int TrainingOf(const GameInfo& info, const UnitData& unit)
+/// What makes a pupil worth more in one battle than his power alone.
+struct Advantages
 {
-	return unit.Level + ValueAt(info.GameConfig.UnitMaxLevelByGrade, unit.Grade - 1);
+	std::vector<eUnitAttributeType> enemies;
+	std::vector<int> advised;
+};
+
+static Advantages AdvantagesIn(const GameInfo& info, const BattlePlan& plan)
+{
+	return { GetEnemyAttributes(info, plan), GetRecommendedIds(plan.recommended, eRecType::Unit) };
 }
 
-/// Advice is for pupils who can keep up with the rest: a beginner would only be in the way.
-static void PutWeakAdviceLast(const GameInfo& info, const BattlePlan& plan, std::vector<UnitRef>& candidates)
-{
-	constexpr int kLevelsBehind = 28; // at most
-	const std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
-	int best = 0;
-	for (const UnitRef& unit : candidates)
-		best = std::max(best, TrainingOf(info, *unit));
-	std::ranges::stable_partition(candidates, [&](const UnitRef& unit) {
-		return std::ranges::count(advised, unit->TableID) == 0 || TrainingOf(info, *unit) >= best - kLevelsBehind;
-	});
-}
-
-using Elements = std::vector<eUnitAttributeType>;
-
-/// What teams are worth in one battle: their power, and more of it where their elements have the advantage.
+/// What teams are worth in one battle: their power, and more of it where their elements have the advantage, or where they are
+/// advised. That outweighs some training, but makes no beginner strong.
 class TeamWorth
 {
 public:
-	TeamWorth(const GameInfo& info, Elements enemies) : _info(info), _sheet(info), _enemies(std::move(enemies)) {}
+	TeamWorth(const GameInfo& info, Advantages advantages) : _info(info), _sheet(info), _advantages(std::move(advantages)) {}
 
 	float Of(std::span<const UnitData* const> team)
 	{
@@ -186,7 +178,8 @@ private:
 	{
 		const auto [known, isNew] = _units.try_emplace(&unit);
 		if (isNew)
-			known->second = static_cast<float>(_sheet.PowerOf(unit)) * ElementRate(unit.TableData->AttributeType);
+			known->second = static_cast<float>(_sheet.PowerOf(unit)) * ElementRate(unit.TableData->AttributeType) *
+				(std::ranges::count(_advantages.advised, unit.TableID) > 0 ? kAdviceRate : 1);
 		return known->second;
 	}
 	float DamageRate(eUnitAttributeType own, eUnitAttributeType other) const
@@ -199,24 +192,24 @@ private:
 	float ElementRate(eUnitAttributeType own) const
 	{
 		float sum = 0;
-		for (const eUnitAttributeType enemy : _enemies)
+		for (const eUnitAttributeType enemy : _advantages.enemies)
 			sum += std::sqrt(DamageRate(own, enemy) / DamageRate(enemy, own));
-		return _enemies.empty() ? 1 : sum / static_cast<float>(_enemies.size());
+		return _advantages.enemies.empty() ? 1 : sum / static_cast<float>(_advantages.enemies.size());
 	}
+
+	static constexpr float kAdviceRate = 1.2f;
 
 	const GameInfo& _info;
 	UnitStatSheet _sheet;
-	Elements _enemies;
+	Advantages _advantages;
 	std::map<const UnitData*, float> _units;
 };
 
-/// Lets others in with whom the team is worth more. The first `staying` keep their places, and so does whoever is recommended.
-static void SeekWorth(const GameInfo& info, const BattlePlan& plan, const Elements& enemies, std::vector<const UnitData*>& team,
-	size_t staying, std::span<const UnitRef> candidates)
+/// Lets others in with whom the team is worth more. The first `staying` keep their places.
+static void SeekWorth(const GameInfo& info, const BattlePlan& plan, const Advantages& advantages,
+	std::vector<const UnitData*>& team, size_t staying, std::span<const UnitRef> candidates)
 {
-	const std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
-	const auto isAdvised = [&](const UnitData* unit) { return std::ranges::count(advised, unit->TableID) > 0; };
-	TeamWorth worth(info, enemies);
+	TeamWorth worth(info, advantages);
 	float best = worth.Of(team);
 	while (true)
 	{
@@ -226,8 +219,6 @@ static void SeekWorth(const GameInfo& info, const BattlePlan& plan, const Elemen
 		for (size_t place = staying; place < team.size(); place++)
 		{
 			const UnitData* const leaving = team[place];
-			if (isAdvised(leaving))
-				continue;
 			for (const UnitRef& other : candidates)
 			{
 				if (std::ranges::count(team, other.get()) > 0)
@@ -248,9 +239,9 @@ static void SeekWorth(const GameInfo& info, const BattlePlan& plan, const Elemen
 	}
 }
 
-/// Adds the best of the candidates against such enemies until the team has that size.
+/// Adds the best of the candidates until the team has that size.
 static void FillUpTo(
-	const GameInfo& info, BattlePlan& plan, int size, const std::vector<UnitRef>& candidates, const Elements& enemies)
+	const GameInfo& info, BattlePlan& plan, int size, const std::vector<UnitRef>& candidates, const Advantages& advantages)
 {
 	std::vector<const UnitData*> team;
 	for (int slot = 0; slot < plan.maxCount; slot++)
@@ -263,7 +254,6 @@ static void FillUpTo(
 		if (MayField(info, plan, *unit) && FindCharacter(info, plan, unit->TableID) == kNoSlot &&
 			std::ranges::none_of(fitting, [&](const UnitRef& other) { return other->TableID == unit->TableID; }))
 			fitting.push_back(unit);
-	PutWeakAdviceLast(info, plan, fitting);
 
 	// If not even all of them together meet the limits, a search through every team would only take long.
 	std::vector<const UnitData*> everybody = team;
@@ -272,7 +262,7 @@ static void FillUpTo(
 	const size_t full = std::min(static_cast<size_t>(size), held + fitting.size());
 	if (CanMeetStageLimits(everybody, 0, plan.Limits()) && Complete(team, full, fitting, plan.Limits()))
 	{
-		SeekWorth(info, plan, enemies, team, held, fitting);
+		SeekWorth(info, plan, advantages, team, held, fitting);
 		std::erase_if(fitting, [&](const UnitRef& unit) { return std::ranges::count(team, unit.get()) == 0; });
 		const auto leader = std::ranges::find_if(fitting,
 			[&](const UnitRef& unit) { return GetAuraSkillActive(info, unit->TableData->SkillAuraID, plan.battleType); });
@@ -290,7 +280,7 @@ static bool FillForStar(const GameInfo& info, BattlePlan& plan, const std::vecto
 	const int size = GetOpenStarLimit(info, plan.Row()), enemyPower = GetStageEnemies(info, plan).power;
 	const auto canWin = [&](const BattlePlan& other) { return !IsTooWeak(GetDeckPower(info, &other.deck), enemyPower); };
 	BattlePlan powerful = plan;
-	FillUpTo(info, plan, size, candidates, GetEnemyAttributes(info, plan));
+	FillUpTo(info, plan, size, candidates, AdvantagesIn(info, plan));
 	if (canWin(plan))
 		return true;
 	FillUpTo(info, powerful, size, candidates, {});
@@ -307,7 +297,7 @@ static void Fill(const GameInfo& info, BattlePlan& plan, const std::vector<UnitR
 	if (GetDeckUnitCnt(plan.deck) < GetOpenStarLimit(info, plan.Row()) && FillForStar(info, small, candidates))
 		plan.deck = small.deck;
 	else
-		FillUpTo(info, plan, plan.maxCount, candidates, GetEnemyAttributes(info, plan));
+		FillUpTo(info, plan, plan.maxCount, candidates, AdvantagesIn(info, plan));
 }
 
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
@@ -355,7 +345,7 @@ bool IsBetterTeam(const GameInfo& info, const BattlePlan& plan, const BattlePlan
 	constexpr float kLeast = 1.001f; // the same pupils in another order may differ by a rounding
 	if (IsSmallForStar(info, other) && GetDeckUnitCnt(plan.deck) > GetDeckUnitCnt(other.deck))
 		return true;
-	TeamWorth worth(info, GetEnemyAttributes(info, plan));
+	TeamWorth worth(info, AdvantagesIn(info, plan));
 	return worth.Of(GetDeckUnits(info, other.deck)) > worth.Of(GetDeckUnits(info, plan.deck)) * kLeast;
 }
 
@@ -369,7 +359,6 @@ bool HasFallenBehind(const GameInfo& info, const BattlePlan& plan)
 bool StrengthenDeck(const GameInfo& info, BattlePlan& plan)
 {
 	BattlePlan other = plan;
-	other.recommended.clear(); // who is advised may be weaker
 	FillAnew(info, other);
 	const bool isAllowed = IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false);
 	if (isAllowed && !IsBetterTeam(info, plan, other))

@@ -63,12 +63,20 @@ static bool LacksDefender(const GameInfo& info, const BattlePlan& plan)
 		team, [](const UnitData* unit) { return unit && unit->TableData->ClassType == eClassType::Class_DEF; });
 }
 
-/// By which a team that was too weak would have grown at once.
-static int CountMissing(const GameInfo& info, const BattlePlan& plan)
+/// Whom a team that was too weak could have taken along at once. Empty if nobody would have helped.
+static std::string TeamAdvice(const GameInfo& info, const BattlePlan& plan)
 {
+	constexpr float kMuch = 1.3f;
 	if (plan.IsRoguelite() || GetDeckPower(info, &plan.deck) >= GetStageEnemies(info, plan).power)
-		return 0;
-	return CountFreePlaces(info, plan);
+		return "";
+	BattlePlan filled = plan, best = plan;
+	const int missing = CountFreePlaces(info, plan);
+	if (missing > 0)
+		AutoFillDeck(info, filled, ListPickerUnits(info, plan, {}, true).eligible);
+	const auto power = [&](const BattlePlan& other) { return static_cast<float>(GetDeckPower(info, &other.deck)); };
+	if (StrengthenDeck(info, best) && power(best) > power(filled) * kMuch)
+		return Text("Defeat_BetterAtHome");
+	return missing > 0 ? Text("Defeat_FreePlaces", missing) : "";
 }
 
 /// Whether a team that was strong enough has lost with skills that automatic play was keeping for the boss.
@@ -81,7 +89,7 @@ static bool HasSavedSkills(const GameInfo& info, const BattlePlan& plan)
 
 int GetDefeatPage(const GameInfo& info, const BattlePlan& plan)
 {
-	if (CountMissing(info, plan) > 0 || HasSavedSkills(info, plan))
+	if (!TeamAdvice(info, plan).empty() || HasSavedSkills(info, plan))
 		return 0;
 	const StageEnemies enemies = GetStageEnemies(info, plan);
 	const int enemyLevel = HighestLevel(enemies);
@@ -104,22 +112,22 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan)
 	const bool isEnough = own >= suggested;
 	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isEnough ? "good" : "bad"));
 	const bool isForLackOfDefenders = isEnough && LacksDefender(info, plan);
-	const int missing = CountMissing(info, plan);
+	const std::string others = TeamAdvice(info, plan);
 	const std::vector<const UnitData*> beginners = ListBeginners(info, plan);
 	const bool isUntrained = std::ssize(beginners) == GetDeckUnitCnt(plan.deck); // which no element makes up for
-	const bool hasSavedSkills = missing == 0 && HasSavedSkills(info, plan);
+	const bool hasSavedSkills = others.empty() && HasSavedSkills(info, plan);
 	if (hasSavedSkills) // the next try begins as the advice says
 		FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
-	const std::string advice = missing > 0 ? Text("Defeat_FreePlaces", missing)
-		: hasSavedSkills                   ? Text("Defeat_SavedSkills")
-		: isForLackOfDefenders             ? Text("Defeat_NoDefender")
-		: isUntrained                      ? ""
-		: !beginners.empty()               ? Text("Defeat_TrainFirst", NamesOf(beginners))
-										   : ElementAdvice(info, plan);
+	const std::string advice = !others.empty() ? others
+		: hasSavedSkills                       ? Text("Defeat_SavedSkills")
+		: isForLackOfDefenders                 ? Text("Defeat_NoDefender")
+		: isUntrained                          ? ""
+		: !beginners.empty()                   ? Text("Defeat_TrainFirst", NamesOf(beginners))
+											   : ElementAdvice(info, plan);
 	kElementLabel->SetText(advice.empty() ? Text(Format("Guide_1_2_{0}_Desc", GetDefeatPage(info, plan))) : advice);
 	_stage = plan.Row();
-	kTeamBtn->SetActive(missing > 0);
-	kTrainBtn->SetActive(missing == 0);
+	kTeamBtn->SetActive(!others.empty());
+	kTrainBtn->SetActive(others.empty());
 }
 
 void GoToTraining()

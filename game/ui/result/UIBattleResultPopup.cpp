@@ -115,8 +115,11 @@ void UIBattleResultPopup::SetBattleUI()
 	kReplayTicketUnit->InitTicketUnit(_stage->CostTicket, GetStageCost(info, *_stage) * _playMultipleIndex, true);
 	kNextBtn->SetActive(_nextStage != nullptr);
 	if (_nextStage)
+	{
 		kNextTicketUnit->InitTicketUnit(
 			_nextStage->CostTicket, GetStageCost(info, *_nextStage) * NextMultiple(*_nextStage), true);
+		kNextBtn->FindBelow("Label")->Find<Label>()->SetText(Text("UI_Next") + (GoesStraightOn() ? "" : "…"));
+	}
 	kBlocks->Reposition();
 }
 
@@ -245,13 +248,19 @@ void UIBattleResultPopup::OnClick_ReplayBtn()
 	GoToPreparation(*_stage);
 }
 
-void UIBattleResultPopup::OnClick_NextBtn()
+bool UIBattleResultPopup::GoesStraightOn() const
 {
 	const GameInfo& info = GameInfo::Instance();
 	const BattlePlan plan = MakeStagePlan(info, _nextStage->ID, info.BattleOrder.SelectChallengeMissionList);
-	if (!IsWorthALook(info, plan) && !MayChangeSize(plan, *_stage))
-		return Send_StageStart(_nextStage->ID, NextMultiple(*_nextStage));
-	GoToPreparation(*_nextStage);
+	return !IsWorthALook(info, plan) && !MayChangeSize(plan, *_stage);
+}
+
+void UIBattleResultPopup::OnClick_NextBtn()
+{
+	if (GoesStraightOn())
+		Send_StageStart(_nextStage->ID, NextMultiple(*_nextStage));
+	else
+		GoToPreparation(*_nextStage);
 }
 
 void UIBattleResultPopup::CloseUI()

@@ -69,6 +69,8 @@ private:
 	Task PlayExperience();
 	Task ShowRankUp();
 	void ShowButtons();
+	/// Into the next battle, without a look at it before.
+	bool GoesStraightOn() const;
 	int NextMultiple(const StageRow& next) const;
 	void Send_StageStart(int stageId, int multiple);
 	void GoToLobby();

@@ -153,7 +153,7 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 	if (most > 0 && size < GetDeckUnitCnt(before))
 		return Text("Deck_ForTheStar", most);
 	const bool isWeaker = GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before);
-	return isWeaker && plan.Limits().empty() ? Text("Deck_BetterElements") : "";
+	return isWeaker && plan.Limits().empty() ? Text("Deck_BetterMatch") : "";
 }
 
 void UIUnitSelectUnit::OnClick_AutoTeamDispose()

@@ -148,21 +148,28 @@ TEST(Deck, RefusesDoublesAFifthAndTheBanned)
 	EXPECT_EQ(ListPickerUnits(info, plan, {}, true).shown.back()->TableID, 2);
 }
 
-TEST(Deck, AutoFillTakesTheRecommendedFirstAndKeepsToLimitsAndSlots)
+TEST(Deck, AutoFillHeedsAdviceAndKeepsToLimitsAndSlots)
 {
 	TeamPlayer player;
 	const GameInfo& info = player.Info();
+	player.Info().UnitList.Look(player.Unit(2)->UnitUID)->Level = 50;
 	BattlePlan plan = MakeStagePlan(info, kAdvisingMomo);
+	SetDeckUnits(plan, {});
+	BattlePlan withoutAdvice = plan;
+	withoutAdvice.recommended.clear();
+	for (const auto& [way, isIn] : { std::pair(&withoutAdvice, 0), std::pair(&plan, 1) })
+	{
+		AutoFillDeck(info, *way, ListPickerUnits(info, plan, {}, true).eligible);
+		EXPECT_EQ(std::ranges::count(TeamOf(*way), 2), isIn);
+		EXPECT_FALSE(HasFallenBehind(info, *way)) << "what has just been filled is the strongest";
+	}
+
 	plan.maxCount = 3;
 	Field(player, plan, { 3 });
-	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
-	EXPECT_EQ(std::ranges::count(TeamOf(plan), 2), 1);
-	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 3);
-
-	SetDeckUnits(plan, {});
-	player.Info().UnitList.Look(player.Unit(7)->UnitUID)->Level = 50;
+	player.Info().UnitList.Look(player.Unit(2)->UnitUID)->Level = 10;
 	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
 	EXPECT_EQ(std::ranges::count(TeamOf(plan), 2), 0) << "advice does not make a beginner strong";
+	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 3);
 
 	SetDeckUnits(plan, {});
 	plan.stage->LimitCheckDic = { { static_cast<int>(eStageLimitType::Attribute),

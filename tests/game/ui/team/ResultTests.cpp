@@ -30,13 +30,14 @@ static constexpr int kLesson = 101001, kOpenLesson = 103001, kLastLesson = 10300
 
 TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 {
-	TeamPlayer player;
+	constexpr int kDone = 103001, kNext = 103002;
+	TeamPlayer player(
+		{ .account = Account::Seasoned().With([](GameInfo& info) { info.StageClearList.Add(StageClearData(info, kDone, 3)); }) });
 	const int64_t ap = player.Tickets(AP);
 	for (UnitData& unit : player.Info().UnitList.Mutable())
 		unit.Grade = 6, unit.Level = 60;
-	player.Prepare(102006);
+	player.Prepare(kDone);
 	player.Tap("kAutoSetBtn");
-	player.Tap(player.Row("kUnitFList", 0)); // three are as many as the next lesson's star wants
 	player.Tap("kMultiplePlusBtn");
 	player.Tap("kStageStartBtn");
 	UIBattleResultPopup& result = player.Decide(true);
@@ -44,10 +45,10 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	player.Wait(0.1f);
 	EXPECT_TRUE(result.IsResultFinished());
 	EXPECT_FALSE(player.CanTap("kNextBtn")) << "one tap too many begins the next battle";
-	EXPECT_EQ(player.Read("kUserGetExpLabel"), "+96");
+	EXPECT_EQ(player.Read("kUserGetExpLabel"), "+112");
 	EXPECT_TRUE(player.Info().RewardList.empty());
-	EXPECT_EQ(player.Tickets(AP), ap - 12);
-	EXPECT_EQ(player.Read("kReplayTicketUnit"), "12");
+	EXPECT_EQ(player.Tickets(AP), ap - 14);
+	EXPECT_EQ(player.Read("kReplayTicketUnit"), "14");
 	EXPECT_EQ(player.Read("kNextTicketUnit"), "7");
 
 	int64_t& energy = player.Info().UserData.Ticket.at(static_cast<size_t>(AP));
@@ -58,11 +59,11 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	player.WaitUntilGone<UIAPChargePopup>();
 	energy = held;
 	for (UnitData& unit : player.Info().UnitList.Mutable())
-		unit.Level = unit.Grade = 1; // the next chapter suggests more power than they have
+		unit.Level = unit.Grade = 1; // the next lesson suggests more power than they have
 	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
 	player.Tap("kNextBtn");
 	player.WaitFor("BattleDetailPopup");
-	player.WaitForText(ToCount(GetStageBattlePower(player.Info(), *player.Info().GameTable->FindStage(kOpenLesson))));
+	player.WaitForText(ToCount(GetStageBattlePower(player.Info(), *player.Info().GameTable->FindStage(kNext))));
 	player.PressBack();
 	player.WaitFor("CampaignStageListPopup");
 }
