@@ -461,6 +461,13 @@ void UIStoryTalkUnit::SetData(const VN_Talk& talk, const StoryDone& done)
 	Run(WriteTalkDescription(), done);
 }
 
+void UIStoryTalkUnit::ShowWhole(const VN_Talk& talk)
+{
+	SettingTalkBox(true);
+	_talk = &talk;
+	FinishTalk();
+}
+
 Task UIStoryTalkUnit::WriteTalkDescription()
 {
 	const std::string text = _talk->Desc;

@@ -157,6 +157,8 @@ public:
 	void ResetTalkData();
 	/// Opens the box and types the line; `done` comes when all of it shows.
 	void SetData(const VN_Talk& talk, const StoryDone& done);
+	/// Without typing, as long as the player has to answer it.
+	void ShowWhole(const VN_Talk& talk);
 	/// Puts the name below who speaks, so many metres to the right of the middle, or to the left for a voice from elsewhere.
 	void PlaceName(std::optional<float> speaker);
 	void StopAction(const StoryDone& done) override;

@@ -10,8 +10,9 @@
 #include "game/ui/story/ScenarioMgr.h"
 #include "game/ui/story/StoryPopups.h"
 
-static constexpr float kAutoTime = 2;      // seconds for which automatic play shows a line or a choice
-static constexpr float kInputDelay = 0.2f; // so that a double tap does not swallow a line
+static constexpr float kAutoTime = 2;       // seconds for which automatic play shows a line or a choice
+static constexpr float kInputDelay = 0.2f;  // so that a double tap does not swallow a line
+static constexpr float kChoiceDelay = 0.4f; // so that a tap too many on the last line does not choose an option
 static constexpr const char* kTopOpen = "StoryPopupTROpen";
 static constexpr const char* kTopClose = "StoryPopupTRClose";
 
@@ -305,14 +306,15 @@ void UIStoryPopup::StartSelectTalk(const VN_SelectTalk& choice, const StoryDone&
 	if (!_selectIdx)
 		return done();
 	_blockClick = true;
-	kTalkUnit->SettingTalkBox(false);
+	kTalkUnit->SetActiveSkipButton(false);
+	if (!_logList.empty())
+		kTalkUnit->ShowWhole(*_logList.back()); // a movement since then may have cleared it
 	_selectTalkToken.Start(SelectTalkAsnyc(choice, done));
 }
 
 Task UIStoryPopup::SelectTalkAsnyc(const VN_SelectTalk& choice, StoryDone done)
 {
-	// The options take the place of the last line, where a tap too many would choose one.
-	co_await Seconds(kInputDelay);
+	co_await Seconds(kChoiceDelay);
 	while (kTalkUnit->IsPlayAnim())
 		co_await NextFrame();
 	SetActive(kSelectButtonList, true);
@@ -326,11 +328,6 @@ Task UIStoryPopup::SelectTalkAsnyc(const VN_SelectTalk& choice, StoryDone done)
 		waited = IsAuto() ? waited + GetWorld().FrameTime() : 0;
 		co_await NextFrame();
 	}
-	SetActive(kSelectButtonList, false);
-	kTalkUnit->ResetTalkData();
-	kTalkUnit->SettingTalkBox(true);
-	while (kTalkUnit->IsPlayAnim())
-		co_await NextFrame();
 	StopSelectTalk(choice, done);
 }
 
@@ -339,6 +336,7 @@ void UIStoryPopup::StopSelectTalk(const VN_SelectTalk& choice, const StoryDone& 
 	_selectTalkToken.Cancel();
 	_blockClick = false;
 	SetActive(kSelectButtonList, false);
+	kTalkUnit->SetActiveSkipButton(_isStoryPlaying);
 	if (const std::optional<std::size_t> chosen = std::exchange(_selectIdx, std::nullopt))
 	{
 		kTalkUnit->ResetTalkData();

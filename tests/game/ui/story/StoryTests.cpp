@@ -231,6 +231,15 @@ TEST_F(Story, AutomaticPlayShowsWhichOptionItIsAboutToTake)
 	EXPECT_FALSE(isNext(0) || isNext(1));
 }
 
+TEST_F(Story, TheQuestionStaysUntilItIsAnswered)
+{
+	Begin("Event_1_1"); // where a step aside clears the box before the choice
+	TapUntil("Akane, put the spoon down.");
+	EXPECT_TRUE(player.SeesText("smells wonderfully of vanilla"));
+	player.TapText("Akane, put the spoon down.");
+	EXPECT_FALSE(player.SeesText("smells wonderfully of vanilla"));
+}
+
 TEST_F(Story, TheBacklogHasWhatThePlayerAnswered)
 {
 	Begin("Story_104001");
