@@ -15,6 +15,13 @@
 #include "game/state/GameInfo.h"
 
 static constexpr int kUnitLightLayer = 1;
+static constexpr float kRise = 4; // metres in a second
+
+static float NeckHeight(const BattleUnit& unit)
+{
+	const Object* neck = unit.GetAniEvent() ? unit.GetAniEvent()->kNeckBoneTr.Get() : nullptr;
+	return neck ? neck->Position().y - unit.Position().y : 0;
+}
 
 BattleUnit::BattleUnit(const Fighter& fighter, UnitStage& stage)
 	: BattleUnitID(fighter.BattleUnitID), UnitType(fighter.UnitType), DeckPos(fighter.DeckPos), PosIndex(fighter.PosIndex),
@@ -62,6 +69,7 @@ Task BattleUnit::InitBattleParts()
 		if (!IsBoss)
 			model->OnMoveUnit = [this](float seconds, float distance, float) { _motion->PlayAniMoveUnit(seconds, distance); };
 		model->SetNeckBone();
+		_standingNeck = NeckHeight(*this);
 		_sounds->SetCommonSound();
 	}
 	FindEffectBondObject();
@@ -234,6 +242,20 @@ bool BattleUnit::IsInPushedPose() const
 }
 
 bool BattleUnit::IsActionEffect() const { return _actionEffectComp && _camBone; }
+
+void BattleUnit::FollowPose()
+{
+	const bool isAsleep = CurrentAni() == eAnimation::Sleep;
+	if (_standingNeck <= 0 || (!isAsleep && _sunk == 0))
+		return;
+	// At its deepest point it stays, or all that floats would nod with the sleeper.
+	_sunk =
+		isAsleep ? std::max(_sunk, _standingNeck - NeckHeight(*this)) : std::max(_sunk - kRise * GetWorld().FrameTime(), 0.0f);
+	const UnitCustomInfo& info = *UnitInfo();
+	HpBarGo->SetLocalPosition(info.HpBar - kUp * _sunk);
+	const Vec3 hit = info.HitPos + kForward * info.BackFactor;
+	HitPosGo->SetLocalPosition({ hit.x, hit.y * (1 - _sunk / _standingNeck), hit.z });
+}
 
 // Death and looks -------------------------------------------------------------------------------------------------------
 

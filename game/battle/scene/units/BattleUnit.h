@@ -160,10 +160,12 @@ public:
 protected:
 	/// What follows the binding of the model, for all kinds.
 	Task InitBattleParts();
-	void OnLateFrame() override {} // no fixed bone in battle
+	void OnLateFrame() override { FollowPose(); } // no fixed bone in battle
 
 private:
 	void InitCollider();
+	/// Who sleeps sits on the ground: then the anchors of what floats over him and of what aims at him come down, too.
+	void FollowPose();
 	float Play(eAnimation aniType, PlayOptions options);
 
 	const Fighter& _fighter;
@@ -172,6 +174,8 @@ private:
 	Ref<UnitAniMatCtrl> _aniMatCtrl;
 	Ref<UnitActionEffectComp> _actionEffectComp;
 	Ref<Object> _camBone;
+	float _standingNeck = 0; // its height above the ground
+	float _sunk = 0;         // by how much the neck has come down
 	std::unique_ptr<UnitSounds> _sounds;
 	std::unique_ptr<UnitLooks> _looks;
 	std::unique_ptr<UnitEffects> _effects;

@@ -288,6 +288,28 @@ TEST_F(BattleUnits, NothingButARevivalCutsADeathOff)
 	EXPECT_EQ(target.GetAniEvent()->ListMtrl().front()->GetFloat("_DissolveThreshold"), 0);
 }
 
+TEST_F(BattleUnits, WhatFloatsOverASleeperSitsDownWithHimAndDoesNotNod)
+{
+	BattleUnit& kai = Ally(kKai);
+	Run(0.5f);
+	const Vec3 bar = kai.HpBarGo->Position(), aim = kai.HitPosGo->Position();
+	kai.PlayAni(eAnimation::Sleep);
+	Run(4); // once through the nodding
+	const float asleep = kai.HpBarGo->Position().y;
+	EXPECT_LT(asleep, bar.y - 0.4f);
+	EXPECT_GT(asleep, kai.GetAniEvent()->kNeckBoneTr->Position().y + 0.3f) << "It lies over his face.";
+	EXPECT_LT(kai.HitPosGo->Position().y, kai.GetAniEvent()->kNeckBoneTr->Position().y);
+	for (int i = 0; i < 20; i++)
+	{
+		Run(0.2f);
+		EXPECT_EQ(kai.HpBarGo->Position().y, asleep);
+	}
+	kai.PlayAni(eAnimation::Idle01);
+	Run(1);
+	EXPECT_EQ(kai.HpBarGo->Position(), bar);
+	EXPECT_EQ(kai.HitPosGo->Position(), aim);
+}
+
 TEST_F(BattleUnits, EveryKindOfMoveEnds)
 {
 	using enum eMovementType;
