@@ -2,7 +2,7 @@
 
 SKILLS = {"QuestSkill1": "Skill_1", "QuestSkill2": "Skill_2", "QuestSkill3": "Skill_3", "QuestSkill4": "Skill_4", "RelationSkill": "Skill_Relation"}
 # Partners of a relation skill close in from both sides; these take the target's left.
-LEFT_FLANK = ("104_mika", "105_sylva", "107_yoru", "108_gin", "110_toru", "111_noir")
+LEFT_FLANK = ("104_mika", "105_sylva", "107_yoru", "108_gin", "110_toru", "111_noir", "113_haru")
 # On the line from its last target, the next one would count as near enough, and the blows would fall short.
 CHANGES_TARGET = (("107_yoru", "QuestSkill2"),)
 DASH_SPEED, BACK_SPEED = 15, 13		# metres a second
