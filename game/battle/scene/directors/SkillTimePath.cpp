@@ -321,11 +321,22 @@ void RelationTimePath::Init()
 	}
 	const std::vector<VirtualCamera*> cameras = PrepareCameraTimeline(Owner());
 	_field = cameras.empty() ? nullptr : cameras.back();
+	if (TimelinePlayer* player = Owner().Find<TimelinePlayer>(); player != nullptr && _field != nullptr)
+	{
+		player->SetTime(player->Duration());
+		player->Show();
+		_endPosition = _field->Owner().LocalPosition();
+		_endRotation = _field->Owner().LocalRotation();
+		player->Stop();
+		player->Show();
+	}
 }
 
 void RelationTimePath::Play(const std::vector<BattleUnit*>& units)
 {
 	_place = Owner().Position();
+	_ahead = Owner().Rotation();
+	_turn.reset();
 	_targetUnitList.assign(units.begin(), units.end());
 	_struck.clear();
 	for (BattleUnit* unit : units)
@@ -348,21 +359,71 @@ void RelationTimePath::Stop()
 	Owner().SetActive(false);
 }
 
-/// The partners, and whomever they strike, are not hidden behind the HUD.
+void RelationTimePath::Turn(float degrees)
+{
+	constexpr float kToFight = 3; // metres, from the middle of the team
+	const Quat turn = AxisAngle(kUp, degrees);
+	const Vec3 ahead = _ahead * kForward * kToFight;
+	Owner().SetPosition(_place + ahead - turn * ahead);
+	Owner().SetRotation(turn * _ahead);
+}
+
+/// The least turn at which those who stay in their row stand before nobody, or else before as few as possible.
+float RelationTimePath::FindFreeSight(const std::vector<FramedFigure>& staying, const std::vector<FramedFigure>& figures)
+{
+	constexpr float kStep = 6, kMost = 60; // degrees
+	constexpr float kWeapon = 0.2f;        // metres, beside whoever holds it
+	float best = 0;
+	std::ptrdiff_t leastCovered = PTRDIFF_MAX;
+	for (float turn = 0; std::abs(turn) <= kMost; turn = turn > 0 ? -turn : kStep - turn)
+	{
+		Turn(turn);
+		Lens lens = LensOf(*_field);
+		lens.position = Owner().Position() + Owner().Rotation() * _endPosition;
+		lens.rotation = Owner().Rotation() * _endRotation;
+		lens.position += StepToFrame(lens, figures);
+		std::ptrdiff_t covered = 0;
+		for (FramedFigure front : staying)
+		{
+			front.halfWidth += kWeapon;
+			covered += std::ranges::count_if(figures, [&](const FramedFigure& other) { return Covers(lens, front, other); });
+		}
+		if (covered < leastCovered)
+		{
+			leastCovered = covered;
+			best = turn;
+		}
+	}
+	return best;
+}
+
+/// The partners, and whomever they strike, are hidden neither behind the HUD nor behind each other.
 void RelationTimePath::KeepInFrame()
 {
-	std::vector<FramedFigure> figures;
+	constexpr float kHat = 0.2f; // metres, for whoever stays close to the camera
+	std::vector<FramedFigure> figures, fight, staying;
 	std::vector<BattleUnit*> struck;
 	for (const Ref<Component>& partner : _targetUnitList)
 		if (const auto* unit = static_cast<const BattleUnit*>(partner.Get()))
 		{
 			figures.push_back(FigureOf(*unit));
-			const std::vector<BattleUnit*> ofUnit = unit->Action().Struck();
-			struck.insert(struck.end(), ofUnit.begin(), ofUnit.end());
+			figures.back().height += kHat;
+			fight.push_back(FigureOf(*unit, unit->Action().Destination()));
+			if (unit->Action().Destination() == unit->Position())
+				staying.push_back(fight.back());
+			for (BattleUnit* target : unit->Action().Struck())
+				if (std::ranges::count(struck, target) == 0)
+					struck.push_back(target);
 		}
 	AddStruck(figures, struck, _struck);
-	Owner().SetPosition(_place);
-	Owner().SetPosition(_place + StepToFrame(LensOf(*_field), figures));
+	if (!_turn && !struck.empty())
+	{
+		for (const BattleUnit* target : struck)
+			fight.push_back(FigureOf(*target));
+		_turn = FindFreeSight(staying, fight);
+	}
+	Turn(_turn.value_or(0));
+	Owner().SetPosition(Owner().Position() + StepToFrame(LensOf(*_field), figures));
 }
 
 void RelationTimePath::OnLateFrame()

@@ -94,9 +94,15 @@ protected:
 
 private:
 	void KeepInFrame();
+	void Turn(float degrees);
+	float FindFreeSight(const std::vector<FramedFigure>& staying, const std::vector<FramedFigure>& figures);
 
 	VirtualCamera* _field = nullptr;
+	Vec3 _endPosition{ 0 }; // where the timeline leaves that camera, in this object
+	Quat _endRotation{ 1, 0, 0, 0 };
 	Vec3 _place{ 0 };
+	Quat _ahead{ 1, 0, 0, 0 };
+	std::optional<float> _turn; // in degrees, about the fight
 	std::map<int, Ref<Object>> _roots;
 	std::vector<Ref<Component>> _targetUnitList;
 	std::vector<Ref<Component>> _struck;

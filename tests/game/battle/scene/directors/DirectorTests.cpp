@@ -7,6 +7,7 @@
 #include "game/battle/scene/directors/SkillTimePath.h"
 #include "game/battle/scene/directors/WinDirector.h"
 #include "game/battle/scene/level/DravixBackground.h"
+#include "game/battle/scene/units/UnitAction.h"
 #include "game/battle/scene/units/UnitActionResponseCtrl.h"
 #include "game/characters/model/AttachObject.h"
 
@@ -108,6 +109,29 @@ TEST(SkillCameras, HandTheCameraBack)
 	staged.WaitForActive<RelationTimePath>();
 	staged.TurnOf(kLumi);
 	ExpectTheBattlesOwnCamera(staged);
+}
+
+TEST(SkillCameras, WhoeverStaysInAJointAttackHidesNobody)
+{
+	for (const char* team : { "19,54,7,3", "7,3,19,54" })
+	{
+		StagedBattle staged(103001, team);
+		staged.TurnOf(kLumi);
+		staged.Battle().View().SetViewType(eDravixViewType::ActionView);
+		const int partners[] = { kLumi, kYoru };
+		staged.Battle().SetUnitRelationSkillGauge(true, partners, kLumi, 1000);
+		staged.Order(kLumi, Skill_Relation);
+		staged.WaitForActive<RelationTimePath>();
+		const BattleUnit& lumi = *staged.Battle().CurrentUnit();
+		staged.player.WaitUntil([&] { return !lumi.Action().Struck().empty(); }, "the attack itself");
+		staged.player.Wait(0.6f);
+		const Lens lens = Lens::Of(*staged.Battle().View().Rig().kMainCamera);
+		for (const BattleUnit* other : staged.Battle().Units().ActiveUnitList())
+		{
+			const bool isFighting = other->TableId == kYoru || !other->IsPlayer();
+			EXPECT_FALSE(isFighting && Covers(lens, FigureOf(lumi), FigureOf(*other))) << team << ": " << other->TableId;
+		}
+	}
 }
 
 TEST(SkillCameras, KeepATallBossesHeadInView)
