@@ -99,13 +99,17 @@ bool HasArenaBanUnit(const GameInfo& info, const DeckData& deck)
 	});
 }
 
-bool IsCheckArenaDefTeam(const GameInfo& info)
+bool IsCheckArenaDefTeam(const GameInfo& info, const std::function<void()>& changeTeam)
 {
 	const DeckData deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaDefDeckID, info.GameConfig.ArenaPvPUnitCnt);
 	if (HasArenaBanUnit(info, deck))
-		Screens().ShowMessage(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("OnAck_DefenceBanChar"));
+		Screens().ShowMessage(info.Texts.GetText("NoticeTitle"), info.Texts.GetText("OnAck_DefenceBanChar"), changeTeam);
 	else if (GetDeckUnits(info, deck).empty())
+	{
+		if (changeTeam) // first: a new screen closes the toasts
+			changeTeam();
 		Screens().ShowToast(info.Texts.GetText("Arena_DefenceTeam_Err_None"));
+	}
 	else
 		return true;
 	return false;

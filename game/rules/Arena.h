@@ -5,6 +5,7 @@
 #include "schema/StageEnums.h"
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -32,8 +33,8 @@ bool IsArenaBanFlag(const GameInfo& info);
 bool IsArenaBanUnit(const GameInfo& info, int unitTableId);
 /// Whether the deck holds a unit that the player may not field.
 bool HasArenaBanUnit(const GameInfo& info, const DeckData& deck);
-/// Whether the defence team allows a search for an opponent. Tells the player why not.
-bool IsCheckArenaDefTeam(const GameInfo& info);
+/// Whether the defence team allows a search for an opponent. If not, tells the player why and then lets him change it.
+bool IsCheckArenaDefTeam(const GameInfo& info, const std::function<void()>& changeTeam = {});
 
 /// Makes a recording end with a turn that decides the battle, so that playback stops. One that was not won is lost.
 void CloseArenaReplay(ReplayData& replay);

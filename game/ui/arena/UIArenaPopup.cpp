@@ -25,7 +25,8 @@ static constexpr float kHintSeconds = 1.5f;
 static bool CanAttack(const GameInfo& info)
 {
 	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
-	return tier && IsCheckArenaSeason(info) && IsCheckArenaDefTeam(info) &&
+	return tier && IsCheckArenaSeason(info) &&
+		IsCheckArenaDefTeam(info, [] { PrepareArena(eBattleSettingType::ARENA_DEFENCE); }) &&
 		IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, true);
 }
 

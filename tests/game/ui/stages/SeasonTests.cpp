@@ -55,9 +55,7 @@ TEST(Arena, FightsAndWatchesTheReplay)
 	player.Wait(4);
 	player.Tap("SearchBtn");
 	player.WaitForText(Text("Arena_DefenceTeam_Err_None"));
-	player.Wait(4);
-	player.Tap("kDefUnitList");
-	player.Tap("kArenaSaveBtn");
+	player.Tap("kArenaSaveBtn"); // of the team's own screen, which opens
 	player.WaitUntilGone<UIBattleDetailPopup>();
 
 	player.Tap("SearchBtn");
