@@ -17,6 +17,7 @@
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/school/SchoolCommon.h"
+#include "game/ui/school/raid/RaidPopups.h"
 #include "game/ui/shop/Shopping.h"
 #include "game/ui/stages/DispositionPopups.h"
 #include "game/ui/stages/DungeonPopups.h"
@@ -83,9 +84,16 @@ static bool IsAskedAboutToday()
 	return screens.IsActiveUI(eScreen::BattleResultPopup) && !HasBonusEnded(GameInfo::Instance());
 }
 
+static bool IsAskedAboutRaid()
+{
+	const auto* raid = FManager::Instance().GetActiveUI<UISchoolRaidInfoPopup>();
+	return raid && raid->HasWarnedOfEnd();
+}
+
 bool ConfirmStart(eBattleStartCheckType result, std::function<void()> start)
 {
-	if ((result >= Success_Stage && result <= Success_ArenaTower) || (result == Warning_DayBonus && IsAskedAboutToday()))
+	if ((result >= Success_Stage && result <= Success_ArenaTower) || (result == Warning_DayBonus && IsAskedAboutToday()) ||
+		(result == Warning_RaidTimeLimit && IsAskedAboutRaid()))
 		start();
 	else if (result == Warning_DayBonus || result == Warning_RaidTimeLimit)
 		AskConfirm(Text("NoticeTitle"),

@@ -193,9 +193,10 @@ void UISchoolRaidInfoPopup::OnClick_StartBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const DateTime now = GetCurrentServerTime(info), end = info.ServerData.SchoolRaidEndTime;
+	_hasWarnedOfEnd = end.AddMinutes(-info.GameConfig.SchoolRaidEndWarningMinute) < now;
 	if (end < now || end != _seasonEnd) // the next season begins where the last one's reward is taken
 		ShowMessage(Text("NoticeTitle"), Text("School_BattleTimeOverDesc"), ReturnToSchoolMap);
-	else if (end.AddMinutes(-info.GameConfig.SchoolRaidEndWarningMinute) < now)
+	else if (_hasWarnedOfEnd)
 		AskConfirm(Text("NoticeTitle"), Text("School_BattleLimitTimeDesc"), ShowBattleDetailPopup);
 	else
 		ShowBattleDetailPopup();

@@ -56,6 +56,8 @@ public:
 	void InitComponent() override;
 	void Renewal() override;
 	void ReEnable() override;
+	/// Whether the player goes to the fight although he was told that the raid ends soon.
+	bool HasWarnedOfEnd() const { return _hasWarnedOfEnd; }
 
 protected:
 	void OnAwake() override;
@@ -86,7 +88,8 @@ private:
 	std::vector<SchoolRaidUserData> _raidRankingList;
 	std::vector<const SchoolRaidRwdRow*> _rewardList; // the best first
 	int _nowRewardRank = 0;
-	DateTime _seasonEnd;          // when it was opened
+	DateTime _seasonEnd; // when it was opened
+	bool _hasWarnedOfEnd = false;
 	Ref<LobbyUnitManager> _stage; // while it holds the boss
 };
 

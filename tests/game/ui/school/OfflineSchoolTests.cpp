@@ -22,6 +22,8 @@
 #include "game/ui/school/members/UISchoolMemberDetailPopup.h"
 #include "game/ui/school/raid/RaidPopups.h"
 #include "game/ui/shop/Shopping.h"
+#include "game/ui/team/BattleLaunch.h"
+#include "game/ui/team/UIBattleDetailPopup.h"
 #include "tests/support/game/BattlePlayer.h"
 #include "tests/support/game/Inspection.h"
 #include "tests/support/game/NastyTexts.h"
@@ -613,7 +615,13 @@ TEST_F(SchoolMember, SeasonEndsInARewardThatMustBeTaken)
 	player.Sleep(info.ServerData.SchoolRaidEndTime.AddMinutes(-5) - GetCurrentServerTime(info));
 	player.Tap("StartBtn");
 	player.WaitForText(Text("School_BattleLimitTimeDesc"));
-	player.Tap("kNoBtn");
+	player.Tap("kYesBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+	player.Settle();
+	bool hasStarted = false;
+	EXPECT_TRUE(ConfirmStart(eBattleStartCheckType::Warning_RaidTimeLimit, [&] { hasStarted = true; }));
+	EXPECT_TRUE(hasStarted) << "he has just been asked";
+	Back(player);
 	player.Sleep(TimeSpan::FromMinutes(6));
 	player.Tap("StartBtn");
 	player.Tap("kOkBtn");
