@@ -307,10 +307,15 @@ MaterialSlotData MaterialChoice::Listed(size_t index) const
 
 int MaterialChoice::CountShortage(const GameInfo& info) const
 {
-	int shortage = _step.kind == eGrowth::Grade ? PreviewGrowth(info, _step, {}).pieceLimit : 0;
+	if (_step.kind != eGrowth::Grade)
+		return 0;
+	std::vector<UnitRef> free = UnitsAmong(_materialList);
+	std::erase_if(free, [&info](const UnitRef& unit) { return unit->LockState(info) != eUnitLockFlag::None; });
+	const auto mates = std::ranges::count(FindMissedUnits(info, free, UseFor(_step.kind)), eMissed::InTeam, &MissedThing::reason);
+	int shortage = PreviewGrowth(info, _step, {}).pieceLimit - static_cast<int>(std::ssize(free) - mates);
 	for (const MaterialSlotData& material : _materialList)
-		shortage -= std::min(material.HaveCount, shortage);
-	return shortage;
+		shortage -= material.itemData ? material.HaveCount : 0;
+	return std::max(shortage, 0);
 }
 
 int MaterialChoice::ChosenCountOf(const MaterialSlotData& material) const

@@ -573,10 +573,15 @@ TEST(UnitScreen, TheTutorialLevelsThroughItsHooks)
 
 TEST(Materials, AGradeUpSaysHowManyAreMissingAndWhereTheyCanBeFound)
 {
-	Player player({ .account = Bare().Unit(kKai, 30).Unit(kMomo).Item(kStamp, 1) });
+	Player player({ .account = Bare().Unit(kKai, 30).Unit(kMomo).Unit(kMomo).Unit(kMomo).Item(kStamp, 1) });
+	player.Info().UnitList[2]->IsLock = true;
+	DeckData team;
+	team.DeckID = 1;
+	team.ChangeUnit(0, player.Info().UnitList[3]->UnitUID);
+	player.Info().DeckDataList.Add(team);
 	OpenAt(player, kKai, UIUnitPopup::eTabType::Upgrade);
 	TapAll(player, { "GradeUpTab", "kAutoFillBtn" });
-	EXPECT_EQ(player.Read("kShortageSlot"), "1/2") << "Momo is the second of three";
+	EXPECT_EQ(player.Read("kShortageSlot"), "1/2") << "Momo is the second of three, but no locked pupil and nobody of a team";
 	player.Tap("kShortageSlot");
 	player.WaitForText(Text("Acquisition_MarketPopup_1"));
 }
