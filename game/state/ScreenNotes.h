@@ -66,6 +66,7 @@ struct ScreenNotes
 	eMoveToUI LobbyOpenUI = eMoveToUI::NONE; // what the lobby opens next
 	int LobbyOpenStageTableID = 0;           // where its list of stages stands
 	bool IsLobbyStagePrepared = false;       // the preparation for that stage opens above the list
+	bool IsTeamToBeTrained = false;          // and above all that, the page that helps the team which has lost
 	bool IsChangeTable = false;
 	bool IsServerTableChange = false;
 	bool IsMailForceRefresh = false;
@@ -87,7 +88,7 @@ struct ScreenNotes
 	void ResetLobbyOpenUI()
 	{
 		LobbyOpenUI = eMoveToUI::NONE;
-		IsLobbyStagePrepared = false;
+		IsLobbyStagePrepared = IsTeamToBeTrained = false;
 	}
 	/// Changes to the lobby, which then opens this screen.
 	void MoveToLobby(eMoveToUI screen = eMoveToUI::NONE);

@@ -124,7 +124,6 @@ static std::vector<eScreen> WayBack(eMoveToUI target)
 		{ eMoveToUI::DispositionStageList, { BattleModePopup, DispositionDungeonPopup, DispositionStageListPopup } },
 		{ eMoveToUI::Arena, { ArenaPopup } },
 		{ eMoveToUI::ArenaMatching, { ArenaPopup } },
-		{ eMoveToUI::Unit, { UnitPopup } },
 		{ eMoveToUI::SchoolRaid, { SchoolPopup, SchoolClubPopup, SchoolRaidInfoPopup } },
 		{ eMoveToUI::Tactics, { BattleModePopup, TacticsAnalysisPopup } },
 		{ eMoveToUI::Tower, { BattleModePopup, TowerPopup } },
@@ -189,8 +188,6 @@ static Task OpenLast(FManager& manager, eScreen screen)
 		ShowTowerUI();
 	else if (screen == DungeonStageListPopup || screen == DispositionStageListPopup)
 		co_await ShowWithPreset(manager, screen, stage ? stage->Chapter : 1);
-	else if (screen == UnitPopup)
-		co_await OpenTraining(manager);
 	else if (screen == EventPopup)
 	{
 		if (const auto event = FindRunningEvent(info))
@@ -229,6 +226,8 @@ Task LobbyUIManager::StageToOpenLobby()
 	}
 	if (info.IsLobbyStagePrepared)
 		co_await PrepareStage(info.LobbyOpenStageTableID, info.BattleOrder.SelectChallengeMissionList);
+	if (info.IsTeamToBeTrained)
+		co_await OpenTraining(*this);
 	GameInfo::Notes().SkillPreviewTIDList.clear();
 	// These two are left to their screen, which goes on to the next battle.
 	const bool goesOn = target == eMoveToUI::ArenaMatching || target == eMoveToUI::Tower_NextFloor;

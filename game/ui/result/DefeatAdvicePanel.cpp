@@ -130,10 +130,10 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan)
 	kTrainBtn->SetActive(others.empty());
 }
 
-void GoToTraining()
+void GoToTraining(const StageRow& stage)
 {
-	GameInfo::Notes().SetLobbyOpenUI(eMoveToUI::Unit);
-	Application::Instance().LoadScene(eSceneType::Lobby);
+	GameInfo::Notes().IsTeamToBeTrained = true;
+	GoToPreparation(stage);
 }
 
 void GoToPreparation(const StageRow& stage)

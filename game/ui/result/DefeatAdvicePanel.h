@@ -8,8 +8,8 @@ struct BattlePlan;
 class GameInfo;
 struct StageRow;
 
-/// Home to the pupils, where most of the advice can be followed.
-void GoToTraining();
+/// Home to the pupils, where most of the advice can be followed. The way back leads to the preparation for the next try.
+void GoToTraining(const StageRow& stage);
 /// Home to the list of lessons, with the preparation for this one above it.
 void GoToPreparation(const StageRow& stage);
 
@@ -26,7 +26,7 @@ public:
 	void Show(const BattlePlan& plan);
 
 private:
-	void OnClick_TrainBtn() { GoToTraining(); }
+	void OnClick_TrainBtn() { GoToTraining(*_stage); }
 	void OnClick_TeamBtn() { GoToPreparation(*_stage); }
 
 	Label *kSuggestedLabel = nullptr, *kOwnLabel = nullptr, *kElementLabel = nullptr;

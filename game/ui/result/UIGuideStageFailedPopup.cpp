@@ -46,6 +46,13 @@ void UIGuideStageFailedPopup::TurnPage(int step)
 	}
 }
 
+void UIGuideStageFailedPopup::OnClick_TrainBtn()
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (const StageRow* lost = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId))
+		GoToTraining(*lost);
+}
+
 void UIGuideStageFailedPopup::OnFrame()
 {
 	kLongScrollArrowObj->SetActive(

@@ -29,7 +29,7 @@ private:
 	void TurnPage(int step);
 	void OnClick_NextBtn() { TurnPage(1); }
 	void OnClick_PrevBtn() { TurnPage(-1); }
-	void OnClick_TrainBtn() { GoToTraining(); }
+	void OnClick_TrainBtn();
 
 	Object *kDescRoot = nullptr, *kLongScrollArrowObj = nullptr;
 	Picture* kTexture = nullptr;

@@ -422,8 +422,8 @@ TEST(LobbyRouting, EveryWayBackIsConsumed)
 	using enum eMoveToUI;
 	Player player(InLobby());
 	GameInfo& info = player.Info();
-	for (const eMoveToUI target : { CampaignStageList, DungeonStageList, DispositionStageList, Arena, Unit, SchoolRaid, Tactics,
-			 Tower, BookRelation, EventStory, BookUnitDetail })
+	for (const eMoveToUI target : { CampaignStageList, DungeonStageList, DispositionStageList, Arena, SchoolRaid, Tactics, Tower,
+			 BookRelation, EventStory, BookUnitDetail })
 	{
 		SCOPED_TRACE(EnumText(target));
 		info.LobbyOpenStageTableID = 101001;

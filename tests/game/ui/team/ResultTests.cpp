@@ -260,8 +260,11 @@ TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 	player.WaitFor("UnitPopup");
 	player.Settle();
 	EXPECT_EQ(player.Read("UnitPopup/kBottomRoot/kNameLabel"), Text("Unit_2_Name")) << "who has lost, not whoever comes first";
+	player.TakePicture("result-training");
 	player.PressBack();
-	player.WaitFor("ContentsOpenPopup");
+	player.WaitUntil([&] { return player.CanTap("BattleDetailPopup/kStageStartBtn"); }, "the way to try it again");
+	player.TakePicture("result-trained");
+	EXPECT_EQ(player.Screen<UIBattleDetailPopup>()->Plan().Row()->ID, 103006);
 }
 
 TEST(Result, WhoeverWentAloneIsToldToTakeOthersAlong)
