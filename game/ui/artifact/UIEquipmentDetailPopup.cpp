@@ -12,6 +12,7 @@
 #include "game/ui/common/filter/UISortFilterPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/Taps.h"
+#include "game/ui/lobby/LobbyUIManager.h"
 
 void UIEquipmentDetailPopup::SetData(UnitRef unit, eArtifactType part, ArtifactRef artifact)
 {
@@ -249,6 +250,15 @@ void UIEquipmentDetailPopup::OnClick_Upgrade()
 }
 
 void UIEquipmentDetailPopup::OnClick_AddSlotBtn() { OfferMoreSlots(eSlotType::ARTIFACT); }
+
+static void GoFindCores(eScreen place)
+{
+	if (LobbyUIManager* lobby = LobbyUIManager::Instance())
+		lobby->DirectMoveUI(place);
+}
+
+void UIEquipmentDetailPopup::OnClick_Storeroom() { GoFindCores(eScreen::DungeonChapterPopup); }
+void UIEquipmentDetailPopup::OnClick_Workshop() { GoFindCores(eScreen::ForgePopup); }
 
 void UIEquipmentDetailPopup::OnClick_SetOptionToolTip()
 {

@@ -17,7 +17,7 @@ class UIEquipmentDetailPopup : public FComponent
 		kEquipedEquipmentDetail, kNoSelectObj, kMainStatLabel, kAutoFillBtn, kSelectCompareToggle, kEquipBtn, kUnEquipBtn,
 		kUpgradeBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit, kStatsChangeUnit)
 	OPERATIONS(UIEquipmentDetailPopup, OnClick_AutoFill, OnClick_Equip, OnClick_UnEquip, OnClick_Upgrade, OnClick_AddSlotBtn,
-		OnClick_SetOptionToolTip)
+		OnClick_SetOptionToolTip, OnClick_Storeroom, OnClick_Workshop)
 
 public:
 	/// The part NONE lists all parts; the artifact may be null.
@@ -54,6 +54,8 @@ private:
 	void OnClick_Upgrade();
 	void OnClick_AddSlotBtn();
 	void OnClick_SetOptionToolTip();
+	void OnClick_Storeroom();
+	void OnClick_Workshop();
 	void AskToDestroy(const ArtifactRef& artifact);
 	/// A callback for a dialog: sends what `send` makes, and shows the outcome.
 	std::function<void()> ChangeWith(std::function<Request()> send);

@@ -37,6 +37,18 @@ static void WaitForRun(Coach& coach)
 	coach.WaitUntil([&] { return !coach.Sees("kBlockBGPanel"); }, "the level-up to end");
 }
 
+TEST(Artifacts, WhoeverHasNoneIsTakenToWhereTheyAre)
+{
+	Coach coach(Coach::Rich().Unit(7, 10).With([](GameInfo& info) { info.ArtifactList.clear(); }), "Lobby");
+	const UnitRef unit = coach.Info().UnitList[0];
+	coach.Open<UIEquipmentDetailPopup>([=](auto& popup) { popup.SetData(unit, eArtifactType::Weapon, nullptr); });
+	coach.Tap("WorkshopBtn");
+	coach.WaitForScreen(eScreen::ForgePopup);
+	coach.Back();
+	coach.Tap("StoreroomBtn");
+	coach.WaitForScreen(eScreen::DungeonChapterPopup);
+}
+
 TEST(Artifacts, AreForgedWornLevelledLockedAndSoldByTaps)
 {
 	Coach coach(Coach::Rich().Unit(7, 10).Item(kOre, 500).Item(kAlloy, 50), "Lobby");
