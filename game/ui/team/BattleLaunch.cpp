@@ -165,12 +165,14 @@ TaskOf<bool> SendBattleStart(BattlePlan plan, bool usesAutoTicket)
 TaskOf<std::shared_ptr<void>> PlayOpeningStory(BattlePlan plan)
 {
 	const GameInfo& info = GameInfo::Instance();
+	const std::string heardKey = "OpeningStory." + std::to_string(info.UserData.UUID);
 	if (plan.battleType != eBattleType::QUEST_CAMPAIGN || info.StageClearList.Look(plan.Row()->ID) ||
-		info.BattleOrder.SelectStageTableId == plan.Row()->ID || // he comes back from a defeat, and has heard it
+		info.Settings.Store().GetInt(heardKey, 0) == plan.Row()->ID || // he comes back from a defeat, maybe after other battles
 		!DirectorUIManager::HasScenario(plan.Row()->StoryStartID.Str()))
 		co_return nullptr;
 	Task story = DirectorUIManager::Instance().PlayScenario(plan.Row()->StoryStartID.Str());
 	co_await story;
+	info.Settings.Store().SetInt(heardKey, plan.Row()->ID);
 	co_return CommonUIManager::Instance().HoldBlock(eBlockType::Black);
 }
 

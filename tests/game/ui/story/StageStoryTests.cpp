@@ -48,6 +48,7 @@ TEST(StoryBeforeBattle, AnUnclearedLessonBeginsWithItsPrologue)
 
 	player.WaitFor("DravixPlayPopup/kAutoBtn");
 	player.OpenScene("Lobby");
+	player.Info().BattleOrder.SelectStageTableId = 101001; // he has trained in another lesson meanwhile
 	start();
 	player.WaitUntil(isInBattle, "his second try, without the story");
 }
