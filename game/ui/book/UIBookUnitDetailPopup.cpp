@@ -8,6 +8,7 @@
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/Stages.h"
+#include "game/rules/SummonRules.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/book/UIBookPopup.h"
 #include "game/ui/common/Messages.h"
@@ -15,7 +16,15 @@
 #include "game/ui/common/info/UIWeaponInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/slots/UnitSlots.h"
+#include "game/ui/summon/UIRecruitPopup.h"
 #include "game/ui/unit/UIUnitViewPopup.h"
+
+/// Whoever is missing, but whose fragments are complete.
+static bool IsReadyToJoin(const GameInfo& info, const UnitRow& unit)
+{
+	return !FindBestCopy(info.UnitList.Items(), unit.ID) &&
+		std::ranges::count(GetRecruitUnits(info, true), &unit, &RecruitUnitData::UnitTableData) > 0;
+}
 
 void AskForSkillPreview(const std::string& question, std::vector<int> unitIds)
 {
@@ -97,8 +106,11 @@ void UIBookUnitDetailPopup::ShowProfile(const UnitRow& unit)
 	kClassSpr->SetSprite(GetUnitClassTypeSprName(unit.ClassType));
 	kClassLabel->SetText(Text(EnumText(unit.ClassType)));
 	kDescText->SetText(Text(unit.Desc));
-	const bool isMissing = !FindBestCopy(GameInfo::Instance().UnitList.Items(), unit.ID);
-	kDetailLabel->SetText(Text(isMissing ? "ItemInfo_Places" : "UI_Stats")); // both stand on the pupil's card
+	const GameInfo& info = GameInfo::Instance();
+	const bool isMissing = !FindBestCopy(info.UnitList.Items(), unit.ID);
+	kDetailLabel->SetText(Text(IsReadyToJoin(info, unit) ? "ItemInfo_Recruit"
+			: isMissing                                  ? "ItemInfo_Places"
+														 : "UI_Stats")); // both stand on the pupil's card
 }
 
 void UIBookUnitDetailPopup::ShowMaxLevelReward(const UnitRow& unit)
@@ -179,6 +191,11 @@ void UIBookUnitDetailPopup::OnClick_UnitViewPopup()
 
 void UIBookUnitDetailPopup::OnClick_UnitDetailPopup()
 {
+	if (const UnitRow& unit = _pages.Shown(); IsReadyToJoin(GameInfo::Instance(), unit))
+	{
+		Manager().ShowUI<UIRecruitPopup>([id = unit.ID](UIRecruitPopup& recruits) { recruits.SetData(id); });
+		return;
+	}
 	Manager().ShowUI<UIUnitInfoPopup>(
 		[unit = &_pages.Shown()](UIUnitInfoPopup& popup) { popup.SetData_UnitTableData(*unit, 1); });
 }

@@ -54,6 +54,18 @@ TEST(Book, LeadsToWhereAMissingPupilCanBeHad)
 	coach.WaitFor("RecruitPopup");
 }
 
+TEST(Book, SaysWhoseFragmentsAreComplete)
+{
+	constexpr int kHaru = 4;
+	Coach coach(
+		Account().Unit(7).With([](GameInfo&) { NetLocalSvr::Instance().GetLedger().AddUnitPieceData(kHaru, 100); }), "Lobby");
+	UIBookUnitDetailPopup::Open(kHaru, { coach.Info().GameTable->FindUnit(kHaru) });
+	coach.WaitFor<UIBookUnitDetailPopup>();
+	EXPECT_EQ(coach.Read("DetailBtn"), Text("ItemInfo_Recruit"));
+	coach.Tap("DetailBtn");
+	coach.WaitUntil([&] { return coach.CanTap("RecruitPopup/kRecruitBtn"); }, "Haru, who is ready");
+}
+
 TEST(Book, GivesTheMaxLevelRewardOnceAndPreviewsSkills)
 {
 	Coach coach(Coach::Rich().Unit(7, 1).Unit(7, 60), "Lobby");
