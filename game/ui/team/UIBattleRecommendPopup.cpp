@@ -25,7 +25,7 @@ static void ShowCharacter(UICharListSlot& slot, int index, const UnitRow& row, U
 	slot.SetCallBack([&row](UICharListSlot&) { ShowInfo(row); });
 }
 
-/// Whether this pupil would be the weakest of the team, which "Strongest" would therefore leave out again.
+/// Whether this pupil would be the weakest of the team, which "Best team" would therefore leave out again.
 static bool IsBehindTheTeam(const GameInfo& info, const BattlePlan& plan, const UnitData& pupil)
 {
 	int members = 0;

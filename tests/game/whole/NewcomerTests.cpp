@@ -33,7 +33,7 @@ struct LessonReport
 };
 using Report = std::map<int, LessonReport>;
 
-/// Fights on automatic play with the team that "Strongest" finds, and trains it by "Fill for me".
+/// Fights on automatic play with the team that "Best team" finds, and trains it by "Fill for me".
 class Newcomer : public OfflineTest
 {
 public:
