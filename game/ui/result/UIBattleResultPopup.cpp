@@ -13,6 +13,7 @@
 #include "game/rules/Stages.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/Bars.h"
+#include "game/state/SchoolData.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -102,6 +103,9 @@ void UIBattleResultPopup::SetBattleUI()
 	ShowGains();
 
 	const BattleManager* battle = BattleManager::Find();
+	const bool isTooLate =
+		_battleType == QUEST_SCHOOL_RAID && info.SchoolData->RaidRewardTime > info.ServerData.SchoolRaidEndTime;
+	kBossTotalDmgTitle->SetKey(isTooLate ? "Result_TooLate" : "Hud_TotalDamage");
 	kBossTotalDmgLabel->SetText(ToCount(battle ? battle->Model().Field().RaidTotalDamage : 0, true));
 	if (_battleType == QUEST_TACTICS_ANALYSIS)
 		kTacticsRankSpr->SetSprite(GetTacticsRankBSpr(battle ? battle->Model().Field().TacticsRaidLevel : 1));

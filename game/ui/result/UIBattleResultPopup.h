@@ -34,9 +34,10 @@ class UIBattleResultPopup : public FComponent
 	FIELDS(UIBattleResultPopup, kStageNameRoot, kStageNameLabel, kMissionRoot, kClearMissionSprList, kMissedStarLabel,
 		kChallStarRoot, kChallStarSprList, kBlocks, kUserExpRoot, kUnitExpRoot, kResultUnitList, kUnitExpBonusLabel, kRewardRoot,
 		kRewardItemList, kRewardScollView, kRewardGrid, kGoldObjRoot, kLateObjList, kGoldLabel, kGoldBonusLabel,
-		kBossTotalDmgRoot, kBossTotalDmgLabel, kTacticsRankRoot, kTacticsRankSpr, kWinSpr, kLoseSpr, kFinishSpr, kWinLineObj,
-		kLoseLineObj, kChallLineObj, kStageBtnsRoot, kNextBtn, kNextTicketUnit, kReplayBtn, kReplayTicketUnit, kReplayBtn_Noitem,
-		kRepeatLoop, kExitBtn, kChallengeBtn, kBackLobbyObj, kBlockBtn, kGuerrillaCampaignUnits, kDefeatAdvice)
+		kBossTotalDmgRoot, kBossTotalDmgTitle, kBossTotalDmgLabel, kTacticsRankRoot, kTacticsRankSpr, kWinSpr, kLoseSpr,
+		kFinishSpr, kWinLineObj, kLoseLineObj, kChallLineObj, kStageBtnsRoot, kNextBtn, kNextTicketUnit, kReplayBtn,
+		kReplayTicketUnit, kReplayBtn_Noitem, kRepeatLoop, kExitBtn, kChallengeBtn, kBackLobbyObj, kBlockBtn,
+		kGuerrillaCampaignUnits, kDefeatAdvice)
 	OPERATIONS(UIBattleResultPopup, OnAnimSound_Star, OnAnimSound_ChallStar, OnClick_SkipBtn, OnClick_NextBtn, OnClick_ReplayBtn,
 		OnClick_LobbyBtn, OnClick_ExitBtn, OnClick_ChallengeBtn, OnClick_ShowBattleStatisticsPopup)
 
@@ -94,7 +95,7 @@ private:
 		   *kChallengeBtn = nullptr;
 	Object *kBackLobbyObj = nullptr, *kBlockBtn = nullptr;
 	Label *kStageNameLabel = nullptr, *kUnitExpBonusLabel = nullptr, *kGoldLabel = nullptr, *kGoldBonusLabel = nullptr;
-	Label *kMissedStarLabel = nullptr, *kBossTotalDmgLabel = nullptr;
+	Label *kMissedStarLabel = nullptr, *kBossTotalDmgTitle = nullptr, *kBossTotalDmgLabel = nullptr;
 	std::vector<Object*> kClearMissionSprList, kChallStarSprList;
 	std::vector<Object*> kLateObjList; // the rows that are shown once the experience has been counted
 	Table *kBlocks = nullptr, *kStageBtnsRoot = nullptr;

@@ -476,18 +476,21 @@ TEST(Result, OfARaidShowsTheDamageAndStartsAgain)
 	player.Decide(false);
 	player.WaitFor("kReplayBtn");
 	player.TakePicture("result-raid");
+	EXPECT_EQ(player.Read("kBossTotalDmgTitle"), Text("Hud_TotalDamage"));
 	EXPECT_EQ(player.Read("kBossTotalDmgLabel"), ToCount(BattleManager::Find()->Model().Field().RaidTotalDamage, true));
 	EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr);
 	player.Tap("kReplayBtn");
 	player.WaitForBattle();
 	player.WaitUntil([] { return BattleManager::Find()->Model().Field().RaidTotalDamage > 1000; }, "some damage");
+	info.ServerData.SchoolRaidEndTime = GetCurrentServerTime(info);
+	player.Wait(1);
 	player.Tap("PauseBtn");
 	player.Tap("GamePausePopup/LeaveBtn");
 	player.Tap("kLossBtn");
 	player.WaitFor("BattleResultPopup/kRewardItemList"); // whoever leaves has earned a little
 	player.WaitFor("kReplayBtn");
-	info.ServerData.SchoolRaidEndTime = GetCurrentServerTime(info);
-	player.Wait(1);
+	player.TakePicture("result-raid-late");
+	EXPECT_EQ(player.Read("kBossTotalDmgTitle"), Text("Result_TooLate"));
 	player.Tap("kReplayBtn");
 	player.WaitForText(Text("School_BattleTimeOverDesc"));
 }
