@@ -8,6 +8,7 @@
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
+#include "game/rules/UnLock.h"
 
 static std::string NamesOf(const std::vector<const UnitData*>& units)
 {
@@ -53,6 +54,15 @@ static std::vector<const UnitData*> ListBeginners(const GameInfo& info, const Ba
 	std::erase_if(team,
 		[&](const UnitData* unit) { return unit->Level * 2 >= enemyLevel || unit->Level >= GetUnitLevelCap(info, unit->Grade); });
 	return team;
+}
+
+/// Once no level helps any more, cores are nearest: even plain ones do more than nothing.
+static std::string CoreAdvice(const GameInfo& info, const BattlePlan& plan)
+{
+	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	std::erase_if(team, [&info](const UnitData* unit) { return !unit || unit->IsEquipArtifact(info); });
+	const bool areCoresKnown = IsCheckContentOpen(info, EnumName(eScreen::DungeonChapterPopup), false);
+	return areCoresKnown && !team.empty() ? Text("Defeat_NoCores", NamesOf(team)) : "";
 }
 
 /// Attackers alone have much power, but fall first in a long battle.
@@ -124,7 +134,9 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan)
 		: isUntrained                          ? ""
 		: !beginners.empty()                   ? Text("Defeat_TrainFirst", NamesOf(beginners))
 											   : ElementAdvice(info, plan);
-	kElementLabel->SetText(advice.empty() ? Text(Format("Guide_1_2_{0}_Desc", GetDefeatPage(info, plan))) : advice);
+	const int page = GetDefeatPage(info, plan);
+	const std::string cores = advice.empty() && page == 2 ? CoreAdvice(info, plan) : "";
+	kElementLabel->SetText(!advice.empty() ? advice : !cores.empty() ? cores : Text(Format("Guide_1_2_{0}_Desc", page)));
 	_stage = plan.Row();
 	kTeamBtn->SetActive(!others.empty());
 	kTrainBtn->SetActive(others.empty());

@@ -309,6 +309,19 @@ TEST(Result, WhoeverLosesWithTheSmallTeamThatAStarWantsIsToldToTrain)
 	player.TakePicture("defeat-small-team");
 }
 
+TEST(Result, WhoeverIsAtHisHighestLevelIsToldOfMissingCores)
+{
+	TeamPlayer player({ .account = WithOnly(54, 40).Level(10) });
+	player.Prepare(kLastLesson);
+	player.Tap(player.Row("kUnitFList", 0));
+	player.Tap("kStageStartBtn");
+	player.Decide(false);
+	player.Tap("GuideStageFailedPopup/OkBtn");
+	player.WaitForText(Text("Defeat_NoCores", Text("Unit_54_Name")));
+	player.WaitUntil([&] { return player.CanTap("kDefeatAdvice/kTrainBtn"); }, "the way to training");
+	player.TakePicture("defeat-no-cores");
+}
+
 TEST(Result, ATeamThatWasAdvisedButNeverTrainedIsSeenThrough)
 {
 	constexpr int kMika = 15, kRen = 13, kYoru = 54, kMomo = 2, kGuardian = 101006;
