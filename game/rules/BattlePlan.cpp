@@ -184,7 +184,7 @@ static std::vector<const StageMonsterRow*> GetRogueliteMonsters(const GameInfo& 
 
 bool IsTooWeak(int teamPower, int enemyPower)
 {
-	constexpr float kOftenEnough = 0.9f; // of the suggested power, with which it mostly wins
+	constexpr float kOftenEnough = 0.8f; // of the suggested power: with less, a team loses more often than it wins
 	return static_cast<float>(teamPower) < kOftenEnough * static_cast<float>(enemyPower);
 }
 

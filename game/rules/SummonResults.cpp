@@ -2,7 +2,10 @@
 #include "game/rules/SummonRules.h"
 
 #include "engine/core/Log.h"
+#include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
+#include "game/rules/BattlePlan.h"
+#include "game/rules/Goods.h"
 #include "game/rules/RandomPicks.h"
 
 std::vector<RewardData> GetDrawnWeapons(const PortalResultData& result)
@@ -94,4 +97,25 @@ std::vector<RecruitUnitData> GetRecruitUnits(const GameInfo& info, bool isOnlyRe
 	}
 	std::ranges::stable_sort(units, std::greater(), &RecruitUnitData::PieceCount);
 	return units;
+}
+
+bool IsReadyToJoin(const GameInfo& info, const UnitRow& unit)
+{
+	return !FindBestCopy(info.UnitList.Items(), unit.ID) &&
+		std::ranges::count(GetRecruitUnits(info, true), &unit, &RecruitUnitData::UnitTableData) > 0;
+}
+
+std::string GetJoinNews(const GameInfo& info, std::span<const RewardData> rewards)
+{
+	std::string names;
+	for (const RewardData& reward : rewards)
+	{
+		const UnitRow* unit = reward.Type == eREWARDTYPE::UNITFRAGMENT ? info.GameTable->FindUnit(reward.Index) : nullptr;
+		if (!unit || !IsReadyToJoin(info, *unit))
+			continue;
+		const int64_t before = GetHaveCount(info, reward.Type, reward.Index) - reward.Value;
+		if (before < info.GameConfig.PortalFragmentReqCnt)
+			names += (names.empty() ? "" : ", ") + info.Texts.GetText(unit->Name);
+	}
+	return names.empty() ? names : info.Texts.GetText("Result_CanJoin", names);
 }

@@ -55,3 +55,7 @@ void StartTutorialGacha(const GameInfo& info);
 
 /// The units that may be recruited from pieces, most pieces first.
 std::vector<RecruitUnitData> GetRecruitUnits(const GameInfo& info, bool isOnlyReady);
+/// Whoever is missing, but whose pieces are complete.
+bool IsReadyToJoin(const GameInfo& info, const UnitRow& unit);
+/// Says whose last missing pieces were among the rewards, which the account has already. Empty if nobody's were.
+std::string GetJoinNews(const GameInfo& info, std::span<const RewardData> rewards);

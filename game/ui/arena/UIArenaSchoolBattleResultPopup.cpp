@@ -144,7 +144,8 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 
 void UIArenaSchoolBattleResultPopup::Renewal()
 {
-	kTowerReplayBtnLabel->SetText(Text(_isTowerNextFloor ? "IngameButton_3" : "IngameButton_1"));
+	kTowerReplayBtnLabel->SetText(
+		_isTowerNextFloor ? GetOnwardText("IngameButton_3", FindReadyFloor().has_value()) : Text("IngameButton_1"));
 	if (const ArenaPvPRow* tier = GetCurrentArenaTier(GameInfo::Instance()))
 		kNextPrice->InitGoodsUnit(static_cast<int>(tier->MatchPriceType), tier->MatchPriceValue, true);
 }
@@ -237,12 +238,19 @@ static bool IsReadyFor(const BattlePlan& next, const StageRow& last)
 		(last.LimitType.empty() || !HasFallenBehind(info, next));
 }
 
-void UIArenaSchoolBattleResultPopup::GoToNextFloor()
+std::optional<BattlePlan> UIArenaSchoolBattleResultPopup::FindReadyFloor() const
 {
 	const StageRow* last = TowerStage();
-	const BattlePlan next = last ? MakeStagePlan(GameInfo::Instance(), last->NextStage) : BattlePlan();
-	if (last && IsReadyFor(next, *last))
-		FightOn(next);
+	if (!last)
+		return std::nullopt;
+	BattlePlan next = MakeStagePlan(GameInfo::Instance(), last->NextStage);
+	return IsReadyFor(next, *last) ? std::optional(std::move(next)) : std::nullopt;
+}
+
+void UIArenaSchoolBattleResultPopup::GoToNextFloor()
+{
+	if (const std::optional<BattlePlan> next = FindReadyFloor())
+		FightOn(*next);
 	else
 		GoToLobby(eMoveToUI::Tower_NextFloor);
 }

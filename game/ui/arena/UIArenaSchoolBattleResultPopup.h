@@ -67,6 +67,8 @@ private:
 	Task PlayResult();
 	void ShowButtons();
 	void GoToLobby(eMoveToUI screen);
+	/// The next one, if the team that has won may meet it without another look at it.
+	std::optional<BattlePlan> FindReadyFloor() const;
 	void GoToNextFloor();
 	void FightOn(const BattlePlan& plan);
 

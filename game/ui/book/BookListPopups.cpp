@@ -3,6 +3,7 @@
 #include "game/rules/BookLists.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/SummonRules.h"
 #include "game/screens/UIEffects.h"
 #include "game/state/BookData.h"
 #include "game/ui/book/BookDetailPopups.h"
@@ -37,7 +38,7 @@ void UIBookUnitListSlot::UpdateSlot(const UnitRow& unit, std::function<void()> c
 		kLvMaxClassSpr->SetSprite(GetBookUnitClassTypeSprName(static_cast<int>(unit.ClassType)));
 		TweenerPlay(*kLvMaxObj);
 	}
-	kRewardNoticeObj->SetActive(state == UnitMaxLvData::CanGetReward);
+	kRewardNoticeObj->SetActive(state == UnitMaxLvData::CanGetReward || IsReadyToJoin(info, unit));
 	kNewObj->SetActive(std::ranges::count(info.NewBookUnitList, unit.ID) > 0);
 }
 

@@ -5,6 +5,7 @@
 #include "game/rules/BookLists.h"
 #include "game/rules/Names.h"
 #include "game/rules/StageProgress.h"
+#include "game/rules/SummonRules.h"
 #include "game/state/BookData.h"
 #include "game/ui/common/SeenMarks.h"
 #include "game/ui/common/widgets/OptionRows.h"
@@ -48,7 +49,9 @@ void UIBookPopup::Renewal()
 
 	const std::vector<RelationRef> relations = GetBookRelations(info);
 	const auto isDue = [&info](const auto& reward) { return reward->State(info) == UnitMaxLvData::CanGetReward; };
-	kCharacter_Notice->SetActive(HasNews(info.NewBookUnitList) || std::ranges::any_of(info.UnitMaxLvList.Items(), isDue));
+	const auto joins = [&info](const RecruitUnitData& ready) { return IsReadyToJoin(info, *ready.UnitTableData); };
+	kCharacter_Notice->SetActive(HasNews(info.NewBookUnitList) || std::ranges::any_of(info.UnitMaxLvList.Items(), isDue) ||
+		std::ranges::any_of(GetRecruitUnits(info, true), joins));
 	kWeapon_Notice->SetActive(HasNews(info.NewBookWeaponList));
 	kRelation_Notice->SetActive(!relations.empty() && relations.front()->IsCanGetReward());
 }

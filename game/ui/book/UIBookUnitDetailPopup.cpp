@@ -19,13 +19,6 @@
 #include "game/ui/summon/UIRecruitPopup.h"
 #include "game/ui/unit/UIUnitViewPopup.h"
 
-/// Whoever is missing, but whose fragments are complete.
-static bool IsReadyToJoin(const GameInfo& info, const UnitRow& unit)
-{
-	return !FindBestCopy(info.UnitList.Items(), unit.ID) &&
-		std::ranges::count(GetRecruitUnits(info, true), &unit, &RecruitUnitData::UnitTableData) > 0;
-}
-
 void AskForSkillPreview(const std::string& question, std::vector<int> unitIds)
 {
 	AskConfirm(

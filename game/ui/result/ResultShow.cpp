@@ -5,6 +5,8 @@
 #include "game/base/UISounds.h"
 #include "game/rules/BattlePlan.h"
 #include "game/rules/Levels.h"
+#include "game/rules/SummonRules.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/lobby/profile/UIUserRankUpPopup.h"
 #include "game/ui/result/UIGuideStageFailedPopup.h"
 
@@ -75,6 +77,8 @@ Task UIBattleResultPopup::PlayResult()
 	Task reveal = RevealRewards(kRewardItemList, [this] { return _isSkipped; });
 	co_await reveal;
 	kBlockBtn->SetActive(false);
+	if (const std::string news = GetJoinNews(info, _rewards.icons); !news.empty())
+		ShowToast(news);
 	if (isLost && _battleType != QUEST_TUTORIAL)
 	{
 		const int page = GetDefeatPage(info, MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList));

@@ -116,13 +116,14 @@ void UIBattleResultPopup::SetBattleUI()
 	kChallengeBtn->SetActive(_challenge != nullptr);
 	kReplayBtn_Noitem->SetActive(isFree && !isRepeated);
 	kReplayBtn->SetActive(!isFree && !isRepeated);
+	kReplayBtn->FindBelow("Label")->Find<Label>()->SetText(GetOnwardText("UI_Again", RepeatsAtOnce()));
 	kReplayTicketUnit->InitTicketUnit(_stage->CostTicket, GetStageCost(info, *_stage) * _playMultipleIndex, true);
 	kNextBtn->SetActive(_nextStage != nullptr);
 	if (_nextStage)
 	{
 		kNextTicketUnit->InitTicketUnit(
 			_nextStage->CostTicket, GetStageCost(info, *_nextStage) * NextMultiple(*_nextStage), true);
-		kNextBtn->FindBelow("Label")->Find<Label>()->SetText(Text("UI_Next") + (GoesStraightOn() ? "" : "…"));
+		kNextBtn->FindBelow("Label")->Find<Label>()->SetText(GetOnwardText("UI_Next", GoesStraightOn()));
 	}
 	kBlocks->Reposition();
 }
@@ -244,12 +245,18 @@ void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 }
 
 /// The same team would miss a star again for which it is too large.
-void UIBattleResultPopup::OnClick_ReplayBtn()
+bool UIBattleResultPopup::RepeatsAtOnce() const
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (!MayChangeSize(MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList), *_stage))
-		return Send_StageStart(_stage->ID, _playMultipleIndex);
-	GoToPreparation(*_stage);
+	return !MayChangeSize(MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList), *_stage);
+}
+
+void UIBattleResultPopup::OnClick_ReplayBtn()
+{
+	if (RepeatsAtOnce())
+		Send_StageStart(_stage->ID, _playMultipleIndex);
+	else
+		GoToPreparation(*_stage);
 }
 
 bool UIBattleResultPopup::GoesStraightOn() const

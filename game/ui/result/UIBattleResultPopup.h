@@ -72,6 +72,7 @@ private:
 	void ShowButtons();
 	/// Into the next battle, without a look at it before.
 	bool GoesStraightOn() const;
+	bool RepeatsAtOnce() const;
 	int NextMultiple(const StageRow& next) const;
 	void Send_StageStart(int stageId, int multiple);
 	void GoToLobby();

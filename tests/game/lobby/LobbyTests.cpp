@@ -88,14 +88,14 @@ TEST(Lobby, AnotherPupilGreetsAtEachReturn)
 	}
 }
 
-TEST(Lobby, PupilsWishAHappyNewYearOnItsFirstDayAlone)
+TEST(Lobby, PupilsWishAHappyNewYearOnItsFirstDays)
 {
-	for (const int day : { 1, 2 })
+	for (const int day : { 1, 3, 4 })
 	{
 		PlayerSetup setup = InLobby();
 		setup.now = DateTime(2027, 1, day, 12);
 		Player player(std::move(setup));
-		player.WaitForText(Text(Format(day == 1 ? "lobby_NewYear_{0}" : "lobby_Touch_{0}_1", Place(0).TID)));
+		player.WaitForText(Text(Format(day < 4 ? "lobby_NewYear_{0}" : "lobby_Touch_{0}_1", Place(0).TID)));
 		player.TakePicture("new-year");
 	}
 }

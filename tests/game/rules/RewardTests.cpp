@@ -1,5 +1,6 @@
 #include "TestGame.h"
 #include "game/rules/Rewards.h"
+#include "game/rules/SummonRules.h"
 
 struct Rewards : TestGame
 {
@@ -31,6 +32,24 @@ TEST_F(Rewards, PreviewOfABox)
 	EXPECT_EQ(text(RANDOM), "1/1: 100 to 300, 40%; 3/5: 1 to 1, 60%; ");
 	EXPECT_EQ(text(PACKAGE), "1/1: 100 to 100, 100%; 1/1: 300 to 300, 100%; 3/5: 1 to 1, 100%; ");
 	EXPECT_TRUE(GetRewardInfoList({}, RANDOM).empty());
+}
+
+TEST_F(Rewards, SayWhoseLastPieceWasAmongThem)
+{
+	for (const int id : { 1, 2, 3 })
+	{
+		tables->Units.Add({ .ID = id, .Name = "Name" + std::to_string(id) });
+		tables->PortalFragments.Add({ .ID = id, .TargetUnitID = id, .PreVisible = -1 });
+		UnitPieceData& pieces = info.UnitPieceList.FindOrAdd(id);
+		pieces.PieceID = id;
+		pieces.Count = id == 2 ? 59 : 65;
+	}
+	info.GameConfig.PortalFragmentReqCnt = 60;
+	texts.Add({ { "Result_CanJoin", "{0} can join" }, { "Name1", "Ada" }, { "Name3", "Cleo" } });
+	EXPECT_EQ(
+		GetJoinNews(info, std::vector<RewardData>{ { UNITFRAGMENT, 1, 6 }, { UNITFRAGMENT, 2, 9 }, { UNITFRAGMENT, 3, 5 } }),
+		"Ada can join");
+	EXPECT_EQ(GetJoinNews(info, std::vector<RewardData>{ { UNIT, 1, 6 } }), "");
 }
 
 TEST_F(Rewards, ExplainThemselves)

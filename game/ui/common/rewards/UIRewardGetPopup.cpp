@@ -1,6 +1,7 @@
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 
 #include "game/rules/Rewards.h"
+#include "game/rules/SummonRules.h"
 #include "game/ui/common/widgets/Fill.h"
 
 void UIRewardGetPopup::InitData()
@@ -27,6 +28,8 @@ void UIRewardGetPopup::Renewal()
 {
 	kTitleLabel->SetText(_givenTitle ? *_givenTitle : Text(_titleText));
 	SetLabel_IsNullOrEmpty(kDescLabel, _descText);
+	if (const std::string news = GetJoinNews(GameInfo::Instance(), _rewardList); !news.empty())
+		ShowText(kDescLabel, news);
 	constexpr size_t kRoomBesideHost = 4;
 	Owner().FindChild("Host")->SetActive(_rewardList.size() <= kRoomBesideHost);
 	GrowRows(kRewardList, _rewardList.size(), [this](UIItemListSlot& row, size_t i) {

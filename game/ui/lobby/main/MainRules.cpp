@@ -88,7 +88,7 @@ std::string GetNewYearLine(const GameInfo& info, int unitId)
 {
 	const DateTime now = GetCurrentServerTime(info);
 	std::string key = Format("lobby_NewYear_{0}", unitId);
-	return now.Month() == 1 && now.Day() == 1 && HasText(key) ? key : std::string();
+	return now.Month() == 1 && now.Day() <= 3 && HasText(key) ? key : std::string();
 }
 
 // Red dots -----------------------------------------------------------------------------------------------------------
