@@ -273,12 +273,12 @@ static void FillUpTo(
 	AddDeckUnits(info, plan, fitting);
 }
 
-/// As small as a star wants it. Gives whether that can win. Elements alone don't make up for a power that the screen calls too
-/// low.
+/// As small as a star wants it. Gives whether that can win. Elements alone don't make up for less power than the lesson
+/// suggests.
 static bool FillForStar(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
 	const int size = GetOpenStarLimit(info, plan.Row()), enemyPower = GetStageEnemies(info, plan).power;
-	const auto canWin = [&](const BattlePlan& other) { return !IsTooWeak(GetDeckPower(info, &other.deck), enemyPower); };
+	const auto canWin = [&](const BattlePlan& other) { return GetDeckPower(info, &other.deck) >= enemyPower; };
 	BattlePlan powerful = plan;
 	FillUpTo(info, plan, size, candidates, AdvantagesIn(info, plan));
 	if (canWin(plan))

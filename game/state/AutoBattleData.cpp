@@ -50,11 +50,11 @@ static std::vector<int> FieldedRows(const GameInfo& info, int maxCount, const De
 	return rows;
 }
 
-/// The team power that wins this lesson for sure: what it suggests, and a quarter as much again.
+/// The team power that wins this lesson for sure: what it suggests, and a third as much again.
 static int SafePower(const GameInfo& info, const BattleOrder& order)
 {
 	const StageRow* stage = info.GameTable->FindStage(order.SelectStageTableId);
-	return stage ? GetStageBattlePower(info, *stage, order.SelectChallengeMissionList) / 4 * 5 : 0;
+	return stage ? GetStageBattlePower(info, *stage, order.SelectChallengeMissionList) / 3 * 4 : 0;
 }
 
 /// The usable places in the order in which they are filled: the empty ones, then those of units that cannot grow any more. The

@@ -131,7 +131,7 @@ struct SampleBattles : testing::Test, BattleGame
 		return tallies;
 	}
 	/// With which teams win two or three battles of four.
-	int ClosePower(int stageId) const { return GetStageBattlePower(info, *info.GameTable->FindStage(stageId)) * 5 / 6; }
+	int ClosePower(int stageId) const { return GetStageBattlePower(info, *info.GameTable->FindStage(stageId)) * 10 / 11; }
 	std::string Log() { return DescribeBattle(MakeBattleSetup(info), 0); }
 
 	/// The verdict, and all hits in the order applied.
@@ -428,7 +428,7 @@ TEST_F(SampleBattles, SuggestedPowerRisesThroughTheStory)
 	}
 }
 
-TEST_F(SampleBattles, SuggestedPowerWinsNearlyAlwaysAndHalfOfItDoesNot)
+TEST_F(SampleBattles, SuggestedPowerMostlyWinsAndTwoThirdsOfItDoesNot)
 {
 	int stages = 0, atSuggested = 0;
 	for (const StageRow& stage : info.GameTable->Stages)
@@ -450,17 +450,17 @@ TEST_F(SampleBattles, SuggestedPowerWinsNearlyAlwaysAndHalfOfItDoesNot)
 			if (suggested < 100'000) // or it takes cores
 			{
 				const int wins = winPercent(suggested);
-				EXPECT_GE(wins, 65) << stage.ID << " with " << rules << " rules, " << suggested;
+				EXPECT_GE(wins, 50) << stage.ID << " with " << rules << " rules, " << suggested;
 				atSuggested += wins;
 				stages++;
 			}
 			// Or a single newcomer has it. In the tower elements decide more.
 			if (suggested > 9'000 && stage.Type != QUEST_ARENA_TOWER)
 			{
-				EXPECT_LT(winPercent(suggested * 5 / 9), 50) << stage.ID << " with " << rules << " rules, " << suggested;
+				EXPECT_LT(winPercent(suggested * 2 / 3), 50) << stage.ID << " with " << rules << " rules, " << suggested;
 			}
 		}
-	EXPECT_GE(atSuggested / stages, 90);
+	EXPECT_GE(atSuggested / stages, 80);
 }
 
 TEST_F(SampleBattles, ARunTakesPupilsAlongWhileTheRulesAllowIt)

@@ -183,7 +183,8 @@ TEST(Result, AStarForASmallTeamIsNamedBeforeTheBattleAndAfterIt)
 	for (StageClearData& clear : player.Info().StageClearList.Mutable())
 		clear.StarCnt = std::min(clear.StarCnt, 2);
 	player.Prepare(kSmallTeam);
-	player.Tap("kAutoSetBtn");
+	for (int row = 0; row < 4; row++)
+		player.Tap(player.Row("kUnitFList", row));
 	EXPECT_TRUE(player.Sees("kTeamLimit"));
 	player.Tap("kStageStartBtn");
 	player.WaitForBattle();
