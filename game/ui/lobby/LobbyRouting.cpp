@@ -4,6 +4,7 @@
 
 #include "engine/core/Text.h"
 #include "game/rules/ArtifactPlans.h"
+#include "game/rules/BattlePlan.h"
 #include "game/rules/BookLists.h"
 #include "game/rules/Growth.h"
 #include "game/rules/UnLock.h"
@@ -13,6 +14,7 @@
 #include "game/ui/event/UIEventPopup.h"
 #include "game/ui/lobby/LobbyEntry.h"
 #include "game/ui/lobby/main/MainRules.h"
+#include "game/ui/result/DefeatAdvicePanel.h"
 #include "game/ui/school/club/ClubPopups.h"
 #include "game/ui/stages/StageWidgets.h"
 #include "game/ui/unit/UIUnitPopup.h"
@@ -158,23 +160,30 @@ static void ChooseTraining(UIUnitPopup& pupils, const std::vector<UnitRef>& team
 	pupils.SetData(team.front()->UnitUID, UIUnitPopup::eTabType::Information);
 }
 
-/// For the team that has just lost, its lowest member first.
+/// For the team that has just lost: just what the advice on its defeat says.
 static Task OpenTraining(FManager& manager)
 {
 	const GameInfo& info = GameInfo::Instance();
-	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
-	const DeckRef deck = stage ? info.GetDeckData(stage->DeckID) : nullptr;
+	DefeatAdvice advice;
+	if (const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId))
+		advice = GetDefeatAdvice(info, MakeStagePlan(info, stage->ID, info.BattleOrder.SelectChallengeMissionList));
 	std::vector<UnitRef> team;
-	for (const int64_t uid : deck ? std::span(deck->UnitUIDList) : std::span<const int64_t>())
-		if (const UnitRef unit = info.GetUnitData(uid))
-			team.push_back(unit);
+	for (const UnitData* unit : advice.pupils)
+		team.push_back(info.GetUnitData(unit->UnitUID));
 	if (team.empty())
 	{
 		co_await ShowWithPreset(manager, UnitPopup, 1); // the page on levels
 		co_return;
 	}
-	std::ranges::stable_sort(team, {}, [](const UnitRef& unit) { return unit->Level; });
-	const auto choose = [team](UIUnitPopup& pupils) { ChooseTraining(pupils, team); };
+	const auto choose = [team, cure = advice.cure](UIUnitPopup& pupils) {
+		using enum DefeatAdvice::eCure;
+		if (cure == Levels)
+			pupils.SetData({ eGrowth::Level, team.front() });
+		else if (cure == Cores)
+			pupils.SetData(team.front()->UnitUID, UIUnitPopup::eTabType::Information);
+		else
+			ChooseTraining(pupils, team);
+	};
 	co_await manager.ShowUI<UIUnitPopup>(choose);
 }
 

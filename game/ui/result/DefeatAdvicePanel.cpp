@@ -18,6 +18,17 @@ static std::string NamesOf(const std::vector<const UnitData*>& units)
 	return names;
 }
 
+/// Those of the team who are weak against most of the enemies.
+static std::vector<const UnitData*> ListDisadvantaged(const GameInfo& info, const BattlePlan& plan)
+{
+	const std::vector<eUnitAttributeType> enemies = GetEnemyAttributes(info, plan);
+	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	std::erase_if(team, [&](const UnitData* unit) {
+		return GetMatchup(info, unit->TableData->AttributeType, enemies).weak <= std::ssize(enemies) / 2;
+	});
+	return team;
+}
+
 /// The element that most of the enemies are weak against, if nobody has it, and whoever is weak against most of them.
 static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
 {
@@ -30,10 +41,7 @@ static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
 		if (GetMatchup(info, type, enemies).strong > most &&
 			std::ranges::none_of(team, [type](const UnitData* unit) { return unit->TableData->AttributeType == type; }))
 			advice = Text("Defeat_BestElement", Text(EnumText(type)));
-	std::vector<const UnitData*> weak;
-	std::ranges::copy_if(team, std::back_inserter(weak),
-		[&](const UnitData* unit) { return GetMatchup(info, unit->TableData->AttributeType, enemies).weak > most; });
-	if (!weak.empty())
+	if (const std::vector<const UnitData*> weak = ListDisadvantaged(info, plan); !weak.empty())
 		advice += (advice.empty() ? "" : "\n") + Text("Defeat_WeakPupils", NamesOf(weak));
 	return advice;
 }
@@ -57,12 +65,13 @@ static std::vector<const UnitData*> ListBeginners(const GameInfo& info, const Ba
 }
 
 /// Once no level helps any more, cores are nearest: even plain ones do more than nothing.
-static std::string CoreAdvice(const GameInfo& info, const BattlePlan& plan)
+static std::vector<const UnitData*> ListWithoutCores(const GameInfo& info, const BattlePlan& plan)
 {
+	if (!IsCheckContentOpen(info, EnumName(eScreen::DungeonChapterPopup), false)) // where they come from
+		return {};
 	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	std::erase_if(team, [&info](const UnitData* unit) { return !unit || unit->IsEquipArtifact(info); });
-	const bool areCoresKnown = IsCheckContentOpen(info, EnumName(eScreen::DungeonChapterPopup), false);
-	return areCoresKnown && !team.empty() ? Text("Defeat_NoCores", NamesOf(team)) : "";
+	std::erase_if(team, [&info](const UnitData* unit) { return unit->IsEquipArtifact(info); });
+	return team;
 }
 
 /// Attackers alone have much power, but fall first in a long battle.
@@ -113,33 +122,58 @@ int GetDefeatPage(const GameInfo& info, const BattlePlan& plan)
 	return isTooWeak || ElementAdvice(info, plan).empty() ? 2 : 3;
 }
 
+/// The lowest first, and without those whom these enemies beat anyway, unless that is everybody.
+static std::vector<const UnitData*> ListTrainees(const GameInfo& info, const BattlePlan& plan)
+{
+	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	const std::vector<const UnitData*> weak = ListDisadvantaged(info, plan);
+	if (weak.size() < team.size())
+		std::erase_if(team, [&weak](const UnitData* unit) { return std::ranges::count(weak, unit) > 0; });
+	std::ranges::stable_sort(team, {}, [](const UnitData* unit) { return unit->Level; });
+	return team;
+}
+
+DefeatAdvice GetDefeatAdvice(const GameInfo& info, const BattlePlan& plan)
+{
+	using enum DefeatAdvice::eCure;
+	if (const std::string others = TeamAdvice(info, plan); !others.empty())
+		return { Team, others };
+	if (HasSavedSkills(info, plan))
+		return { Skills, Text("Defeat_SavedSkills") };
+	if (GetDeckPower(info, &plan.deck) >= GetStageEnemies(info, plan).power && LacksDefender(info, plan))
+		return { Team, Text("Defeat_NoDefender"), ListTrainees(info, plan) };
+
+	const int page = GetDefeatPage(info, plan);
+	const std::vector<const UnitData*> beginners = ListBeginners(info, plan);
+	if (std::ssize(beginners) < GetDeckUnitCnt(plan.deck)) // else they are many, and no element makes up for it
+	{
+		if (!beginners.empty())
+			return { Levels, Text("Defeat_TrainFirst", NamesOf(beginners)), beginners };
+		if (const std::string elements = ElementAdvice(info, plan); !elements.empty())
+			return { page == 3 ? Team : Training, elements, ListTrainees(info, plan) };
+	}
+	if (page == 2)
+		if (const std::vector<const UnitData*> bare = ListWithoutCores(info, plan); !bare.empty())
+			return { Cores, Text("Defeat_NoCores", NamesOf(bare)), bare };
+	return { Training, Text(Format("Guide_1_2_{0}_Desc", page)), ListTrainees(info, plan) };
+}
+
 void DefeatAdvicePanel::Show(const BattlePlan& plan)
 {
+	using enum DefeatAdvice::eCure;
 	const GameInfo& info = GameInfo::Instance();
 	const int own = GetDeckPower(info, &plan.deck), suggested = GetStageEnemies(info, plan).power;
 	kSuggestedLabel->SetText(ToCount(suggested));
 	kOwnLabel->SetText(ToCount(own));
-	const bool isEnough = own >= suggested;
-	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isEnough ? "good" : "bad"));
-	const bool isForLackOfDefenders = isEnough && LacksDefender(info, plan);
-	const std::string others = TeamAdvice(info, plan);
-	const std::vector<const UnitData*> beginners = ListBeginners(info, plan);
-	const bool isUntrained = std::ssize(beginners) == GetDeckUnitCnt(plan.deck); // which no element makes up for
-	const bool hasSavedSkills = others.empty() && HasSavedSkills(info, plan);
-	if (hasSavedSkills) // the next try begins as the advice says
+	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(own >= suggested ? "good" : "bad"));
+	const DefeatAdvice advice = GetDefeatAdvice(info, plan);
+	if (advice.cure == Skills) // the next try begins as the advice says
 		FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
-	const std::string advice = !others.empty() ? others
-		: hasSavedSkills                       ? Text("Defeat_SavedSkills")
-		: isForLackOfDefenders                 ? Text("Defeat_NoDefender")
-		: isUntrained                          ? ""
-		: !beginners.empty()                   ? Text("Defeat_TrainFirst", NamesOf(beginners))
-											   : ElementAdvice(info, plan);
-	const int page = GetDefeatPage(info, plan);
-	const std::string cores = advice.empty() && page == 2 ? CoreAdvice(info, plan) : "";
-	kElementLabel->SetText(!advice.empty() ? advice : !cores.empty() ? cores : Text(Format("Guide_1_2_{0}_Desc", page)));
+	kElementLabel->SetText(advice.text);
 	_stage = plan.Row();
-	kTeamBtn->SetActive(!others.empty());
-	kTrainBtn->SetActive(others.empty());
+	const bool isForPreparation = advice.cure == Team || advice.cure == Skills;
+	kTeamBtn->SetActive(isForPreparation);
+	kTrainBtn->SetActive(!isForPreparation);
 }
 
 void GoToTraining(const StageRow& stage)

@@ -7,6 +7,26 @@
 struct BattlePlan;
 class GameInfo;
 struct StageRow;
+class UnitData;
+
+struct DefeatAdvice
+{
+	enum class eCure
+	{
+		Team,   // others should go
+		Skills, // automatic play kept them back, and does so no more
+		Training,
+		Levels,
+		Cores,
+	};
+
+	eCure cure = eCure::Training;
+	std::string text;
+	std::vector<const UnitData*> pupils = {}; // whom it trains, the most urgent first
+};
+
+/// What would have helped a team that has lost.
+DefeatAdvice GetDefeatAdvice(const GameInfo& info, const BattlePlan& plan);
 
 /// Home to the pupils, where most of the advice can be followed. The way back leads to the preparation for the next try.
 void GoToTraining(const StageRow& stage);

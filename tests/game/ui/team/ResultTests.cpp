@@ -310,17 +310,26 @@ TEST(Result, WhoeverLosesWithTheSmallTeamThatAStarWantsIsToldToTrain)
 	player.TakePicture("defeat-small-team");
 }
 
-TEST(Result, WhoeverIsAtHisHighestLevelIsToldOfMissingCores)
+TEST(Result, WhoeverIsAtHisHighestLevelIsToldOfMissingCoresAndLedToThem)
 {
-	TeamPlayer player({ .account = WithOnly(54, 40).Level(10) });
+	Account account = WithOnly(54, 40).Level(10).Goods(eGOODSTYPE::GOLD, 1'000'000);
+	for (int copy = 0; copy < 5; copy++)
+		account.Unit(2, 30);
+	TeamPlayer player({ .account = account });
 	player.Prepare(kLastLesson);
-	player.Tap(player.Row("kUnitFList", 0));
+	player.Tap("kAutoSetBtn");
 	player.Tap("kStageStartBtn");
 	player.Decide(false);
 	player.Tap("GuideStageFailedPopup/OkBtn");
-	player.WaitForText(Text("Defeat_NoCores", Text("Unit_54_Name")));
-	player.WaitUntil([&] { return player.CanTap("kDefeatAdvice/kTrainBtn"); }, "the way to training");
+	player.WaitForText(Text("Defeat_NoCores", Text("Unit_54_Name") + ", " + Text("Unit_2_Name")));
 	player.TakePicture("defeat-no-cores");
+	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
+	player.Tap("kDefeatAdvice/kTrainBtn");
+	player.WaitFor("UnitPopup");
+	player.Settle();
+	EXPECT_EQ(player.Read("UnitPopup/kBottomRoot/kNameLabel"), Text("Unit_54_Name")) << "though Momo could take a grade";
+	EXPECT_TRUE(player.Sees("UnitPopup/kEquipmentCoreObj"));
+	player.TakePicture("defeat-cores");
 }
 
 TEST(Result, ATeamThatWasAdvisedButNeverTrainedIsSeenThrough)
