@@ -120,6 +120,22 @@ static std::vector<AcquisitionPlace> PlacesInStory(const GameInfo& info, const A
 	return places;
 }
 
+/// Those that always sell it, and that the rows don't name. What the gold stall has changes daily, so the rows tell of it.
+static void AddStalls(const GameInfo& info, std::vector<AcquisitionPlace>& places, eREWARDTYPE type, int index)
+{
+	const auto wares = info.GameTable->FindAllStore([&](const StoreRow& ware) {
+		return ware.StoreMainType == eStoreMainType::Market && ware.ProductType == type && ware.ProductIndex == index &&
+			IsEnableStoreTableData(info, &ware, true);
+	});
+	for (const StoreRow* ware : wares)
+	{
+		const auto isItsStall = [ware](const AcquisitionRow& row) { return StallOf(row) == ware->StoreSubType; };
+		const AcquisitionRow* stall = info.GameClientTable->FindAcquisition(isItsStall);
+		if (stall && std::ranges::none_of(places, [&](const AcquisitionPlace& place) { return isItsStall(*place.row); }))
+			places.push_back({ stall, info.Texts.GetText(stall->Desc) });
+	}
+}
+
 std::vector<AcquisitionPlace> GetPlaces(const GameInfo& info, int group, eREWARDTYPE type, int index)
 {
 	auto rows = info.GameClientTable->FindAllAcquisition([group](const AcquisitionRow& row) { return row.GroupID == group; });
@@ -130,5 +146,6 @@ std::vector<AcquisitionPlace> GetPlaces(const GameInfo& info, int group, eREWARD
 			std::ranges::move(PlacesInStory(info, *row, type, index), std::back_inserter(places));
 		else
 			places.push_back({ row, info.Texts.GetText(row->Desc) });
+	AddStalls(info, places, type, index);
 	return places;
 }

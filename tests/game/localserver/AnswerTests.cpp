@@ -612,6 +612,22 @@ TEST_F(Offline, LessonsDropWhatIsSaidToBeThere)
 		}
 }
 
+TEST_F(Offline, EveryStallIsNamedForWhatItAlwaysSells)
+{
+	for (const StoreRow& ware : Tables().Stores)
+	{
+		const ItemTbLRow* item = ware.ProductType == eREWARDTYPE::ITEM ? Tables().FindItemTbL(ware.ProductIndex) : nullptr;
+		if (!item || ware.StoreMainType != eStoreMainType::Market)
+			continue;
+		const auto places = GetPlaces(Info(), item->AcquisitionID, ware.ProductType, ware.ProductIndex);
+		const auto isThisStall = [&ware](const AcquisitionPlace& place) {
+			return place.row->Value1 == eScreen::MarketPopup &&
+				place.row->Value2 == std::to_string(static_cast<int>(ware.StoreSubType));
+		};
+		EXPECT_EQ(std::ranges::count_if(places, isThisStall), 1) << Info().Texts.GetText(item->Name) << " in " << ware.ID;
+	}
+}
+
 TEST_F(Offline, TheGoldStallIsNamedOnlyForWhatItSellsToday)
 {
 	const AcquisitionRow* stall = Info().GameClientTable->FindAcquisition(
