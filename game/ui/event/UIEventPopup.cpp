@@ -209,6 +209,9 @@ void UIEventPopup::ShowStory()
 	kStoryDescLabel->SetKey(Format("Event_Story_Desc_{0}", _data->EventID));
 	kStoryFirstLockObj->SetActive(!StoryLock(true).empty());
 	kStorySecondLockObj->SetActive(!StoryLock(false).empty());
+	const EventStoryRow* row = _data->StoryTableData;
+	kStoryFirstReadObj->SetActive(row && ScenarioMgr::Instance().HasReadEventStory(row->StoryID1.Str()));
+	kStorySecondReadObj->SetActive(row && ScenarioMgr::Instance().HasReadEventStory(row->StoryID2.Str()));
 }
 
 void UIEventPopup::PlayStory(bool isFirst)

@@ -13,7 +13,7 @@ class UIEventPopup : public FComponent
 	FIELDS(UIEventPopup, kMainTab, kGachaTabObj, kPageList, kBGTex, kTabBGTex, kEventNameLabel, kRemainTimeLabel,
 		kGachaCycleLabel, kUseNoticeObj, kMissionNoticeObj, kBoxTab, kMissionFList, kUseFList, kShopFList, kMissionCountLabel,
 		kMissionRemainTimeLabel, kAllGetBtn, kReceiveObj, kUseWeaponTex, kUseGaugeUnit, kStoryTitleLabel, kStoryDescLabel,
-		kStoryFirstTex, kStoryFirstLockObj, kStorySecondLockObj, kShopEmptyObj)
+		kStoryFirstTex, kStoryFirstLockObj, kStorySecondLockObj, kStoryFirstReadObj, kStorySecondReadObj, kShopEmptyObj)
 	OPERATIONS(UIEventPopup, OnClick_MissionAllGet, OnClick_StoryFirst, OnClick_StorySecond)
 
 public:
@@ -57,6 +57,7 @@ private:
 	Label *kMissionRemainTimeLabel = nullptr, *kStoryTitleLabel = nullptr, *kStoryDescLabel = nullptr;
 	Object *kUseNoticeObj = nullptr, *kMissionNoticeObj = nullptr, *kReceiveObj = nullptr, *kShopEmptyObj = nullptr;
 	Object *kStoryFirstLockObj = nullptr, *kStorySecondLockObj = nullptr;
+	Object *kStoryFirstReadObj = nullptr, *kStorySecondReadObj = nullptr;
 	EventBoxTab* kBoxTab = nullptr;
 	FList *kMissionFList = nullptr, *kUseFList = nullptr, *kShopFList = nullptr;
 	Button* kAllGetBtn = nullptr;

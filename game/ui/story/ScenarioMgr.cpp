@@ -1,5 +1,6 @@
 #include "game/ui/story/ScenarioMgr.h"
 
+#include "game/base/FSaveData.h"
 #include "game/core/AppMgr.h"
 #include "game/requests/UnitRequests.h"
 #include "game/rules/BookLists.h"
@@ -68,7 +69,18 @@ void ScenarioMgr::ShowEventVisualNovel(const std::string& id)
 		script->MainTitle = Text("VisualNovel_EventStory");
 		script->Summary = Text(id + "_Summary");
 	}
+	_eventStory = id;
 	StartTask(OpenInStoryScene(script, eVisualNovelType::EventStory));
+}
+
+static std::string EventStoryKey(const std::string& id)
+{
+	return Format("ReadEventStory.{0}.{1}", GameInfo::Instance().UserData.UUID, id);
+}
+
+bool ScenarioMgr::HasReadEventStory(const std::string& id) const
+{
+	return GameInfo::Instance().Settings.Store().Has(EventStoryKey(id));
 }
 
 Task ScenarioMgr::OpenInStoryScene(std::shared_ptr<VisualNovelInfo> script, eVisualNovelType type)
@@ -166,6 +178,7 @@ void ScenarioMgr::OnPopupEnd()
 		FManager::Instance().HideUI<UIStoryPopup>();
 		break;
 	case eVisualNovelType::EventStory:
+		GameInfo::Instance().Settings.Store().SetText(EventStoryKey(_eventStory), "1");
 		StartTask(ReturnWhenLoaded(eMoveToUI::EventStory));
 		break;
 	case eVisualNovelType::BookRelation:

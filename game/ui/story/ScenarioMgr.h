@@ -35,6 +35,8 @@ public:
 	/// A script that is missing or damaged gives a message, and the player stays where he is.
 	void ShowRelationVisualNovel(const RelationData& data);
 	void ShowEventVisualNovel(const std::string& id);
+	/// Whether this player has been through that event story, on this device.
+	bool HasReadEventStory(const std::string& id) const;
 	Task PlayStageStory(std::string storyId) override;
 	/// The story screen has ended.
 	void OnPopupEnd();
@@ -59,6 +61,7 @@ private:
 	eLANGUAGE _language = eLANGUAGE::KOR;
 	eVisualNovelType _curScenarioType = eVisualNovelType::None;
 	int _relationWithReward = 0; // of the running story, if one is due
+	std::string _eventStory;     // that is running
 };
 
 /// The screen manager of the story scene: it opens the story that ScenarioMgr holds.

@@ -251,11 +251,15 @@ TEST(Event, ComesBackFromItsStory)
 	Shopper player;
 	player.Tap("MainPopup/kEventBtn");
 	player.Tap("StoryTab");
+	EXPECT_FALSE(player.Sees("kStoryFirstReadObj"));
 	player.Tap("StoryFirstBtn");
 	player.Tap("SkipBtn");
 	player.Tap("StorySkipPopup/ConfirmBtn");
 	player.WaitFor<UIEventPopup>();
 	EXPECT_TRUE(player.CanTap("StorySecondBtn"));
+	EXPECT_TRUE(player.Sees("kStoryFirstReadObj"));
+	EXPECT_FALSE(player.Sees("kStorySecondReadObj"));
+	player.TakePicture("event_read");
 }
 
 static std::string Box(int number, std::string stock)
