@@ -1,10 +1,8 @@
 #include "game/ui/shop/UIMarketPopup.h"
 
-#include "game/base/Formats.h"
 #include "game/requests/StoreRequests.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Places.h"
-#include "game/rules/Store.h"
 #include "game/screens/Bars.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
@@ -35,12 +33,6 @@ static std::vector<const StoreData*> GetGoldPurchases(const GameInfo& info)
 		if (IsGoldRow(info.GameTable->FindStore(record->TableID)) && record->ResetTime > GetCurrentServerTime(info))
 			records.push_back(record.get());
 	return records;
-}
-
-static StoreRows GetUnsold(const GameInfo& info, StoreRows rows)
-{
-	std::erase_if(rows, [&info](const StoreRow* row) { return GetStoreLockType(info, *row) != eStoreLockType::None; });
-	return rows;
 }
 
 static std::vector<eStoreSubType> GetTabs(const GameInfo& info)
@@ -136,7 +128,6 @@ void UIMarketPopup::ShowReset()
 	const int most = info.GameConfig.MarketClearPurchaseCnt;
 	ShowChip(kTimerLabel, GetTimeLeft(FindGoldSlot(info)->ResetTime));
 	kResetLabel->SetText(Text("Market_Remain_ClearCnt", most - _resetCount, most));
-	kBuyAllBtn->SetActive(GetUnsold(info, _selStoreDataList).size() > 1);
 }
 
 Task UIMarketPopup::RefreshTimer(DateTime time)
@@ -176,42 +167,6 @@ Task UIMarketPopup::OnAck_BuyEnd(const StoreRow& row)
 {
 	if (row.StoreSubType == Market_Mileage && row.ProductType == eREWARDTYPE::RANDOM)
 		co_await PlayBoxOpening();
-	ShowPurchase();
-}
-
-void UIMarketPopup::OnClick_BuyAllBtn()
-{
-	const GameInfo& info = GameInfo::Instance();
-	const StoreRows rows = GetUnsold(info, _selStoreDataList);
-	int64_t price = 0;
-	for (const StoreRow* row : rows)
-		price += GetOffer(info, *row).price;
-	if (!IsCheckGoods(info, eGOODSTYPE::GOLD, price, true))
-		return;
-	const auto buy = [market = Ref(this), rows, asked = FindGoldSlot(info)->ResetTime] {
-		if (!market || market->_buying.IsRunning())
-			return;
-		const MarketSlotData* slot = FindGoldSlot(GameInfo::Instance());
-		if (slot && slot->ResetTime == asked)
-			market->_buying.Start(market->BuyAll(rows));
-		else // other goods lie there by now
-			ShowToast(Text("OnAck_TimeRefreshDesc"));
-	};
-	AskConfirm(Text("Market_BuyAll"), Text("Market_BuyAll_Ask", rows.size(), ToCount(price)), buy);
-}
-
-Task UIMarketPopup::BuyAll(StoreRows rows)
-{
-	std::vector<RewardData> bought;
-	for (const StoreRow* row : rows)
-	{
-		TaskOf<bool> purchase = BuyProduct_Shop(*row, 1);
-		const bool isBought = co_await purchase;
-		if (!isBought)
-			break;
-		std::ranges::move(std::exchange(GameInfo::Notes().RewardList, {}), std::back_inserter(bought));
-	}
-	GameInfo::Notes().RewardList = std::move(bought);
 	ShowPurchase();
 }
 

@@ -9,9 +9,8 @@
 
 class UIMarketPopup : public FComponent, public TakesPreset
 {
-	FIELDS(UIMarketPopup, kTabFList, kShelfTex, kShelfLabel, kMarketFList, kEmptyObj, kResetRoot, kResetLabel, kTimerLabel,
-		kBuyAllBtn)
-	OPERATIONS(UIMarketPopup, OnClick_ResetBtn, OnClick_BuyAllBtn)
+	FIELDS(UIMarketPopup, kTabFList, kShelfTex, kShelfLabel, kMarketFList, kEmptyObj, kResetRoot, kResetLabel, kTimerLabel)
+	OPERATIONS(UIMarketPopup, OnClick_ResetBtn)
 
 public:
 	void SetData(eStoreSubType tab) { _selMarketTab = tab; }
@@ -34,14 +33,11 @@ private:
 	Task OnAck_BuyEnd(const StoreRow& row);
 	void ShowReset();
 	void OnClick_ResetBtn();
-	void OnClick_BuyAllBtn();
-	/// Stops at the first that cannot be had.
-	Task BuyAll(StoreRows rows);
 
 	FList *kTabFList = nullptr, *kMarketFList = nullptr;
 	Picture* kShelfTex = nullptr;
 	Label *kShelfLabel = nullptr, *kResetLabel = nullptr, *kTimerLabel = nullptr;
-	Object *kEmptyObj = nullptr, *kResetRoot = nullptr, *kBuyAllBtn = nullptr;
+	Object *kEmptyObj = nullptr, *kResetRoot = nullptr;
 
 	eStoreSubType _selMarketTab = eStoreSubType::Market_Gold;
 	std::vector<eStoreSubType> _tabList;

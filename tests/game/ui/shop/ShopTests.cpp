@@ -1,7 +1,6 @@
 #include "ShopPlayer.h"
 
 #include "game/base/Formats.h"
-#include "game/rules/Store.h"
 #include "game/services/AnalyticsManager.h"
 #include "game/services/AnalyticsService.h"
 #include "game/state/ItemData.h"
@@ -196,34 +195,6 @@ TEST(Market, SellsTheDrawnOfferAndRefillsOnce)
 	player.Sleep(TimeSpan::FromDays(1));
 	player.Wait(1.5f);
 	EXPECT_GT(player.Info().ServerData.RandomMarketList[0]->ResetTime, GetCurrentServerTime(player.Info()));
-}
-
-TEST(Market, AllOfTheDaysOffersAreBoughtInOneGo)
-{
-	Shopper player(Rich());
-	player.Tap("MainPopup/MarketBtn");
-	player.Tap("kBuyAllBtn");
-	player.TakePicture("buy-all-question");
-	player.Sleep(TimeSpan::FromDays(1));
-	player.Wait(1.5f);
-	const int64_t gold = player.Gold();
-	player.Tap("MessagePopup/kYesBtn"); // to yesterday's price
-	player.WaitForText(Text("OnAck_TimeRefreshDesc"));
-	EXPECT_EQ(player.Gold(), gold);
-
-	int64_t price = 0;
-	for (const auto& offer : player.Info().ServerData.RandomMarketList)
-		price += offer->Price;
-	player.Tap("kBuyAllBtn");
-	player.WaitForText(ToCount(price));
-	player.Tap("MessagePopup/kYesBtn");
-	player.TakePicture("buy-all-bought");
-	player.TakeRewards();
-	EXPECT_EQ(player.Gold(), gold - price);
-	for (const auto& offer : player.Info().ServerData.RandomMarketList)
-		EXPECT_TRUE(IsSoldOut(player.Info(), *offer->TableData)) << offer->TableID;
-	EXPECT_FALSE(player.Sees("kBuyAllBtn"));
-	player.TakePicture("buy-all-done");
 }
 
 TEST(Market, AQuantityCountsAgainstTheLimit)
