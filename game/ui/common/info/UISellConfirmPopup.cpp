@@ -30,13 +30,14 @@ static bool HasPupils(const std::vector<MissedThing>& missed)
 	return std::ranges::any_of(missed, [](const MissedThing& one) { return one.thing.Type == eREWARDTYPE::UNIT; });
 }
 
-/// The list shows four at a time, and a legend must not be the fifth.
+/// The list shows four at a time, and a legend must not be the fifth, nor whoever would be missed.
 static std::vector<MissedThing> RarestFirst(std::vector<MissedThing> missed)
 {
 	std::ranges::stable_sort(missed, std::greater(), [](const MissedThing& one) {
 		const UnitRow* unit =
 			one.thing.Type == eREWARDTYPE::UNIT ? GameInfo::Instance().GameTable->FindUnit(one.thing.Index) : nullptr;
-		return unit ? unit->Rarity : eRarityType::NONE;
+		const eRarityType rarity = unit ? unit->Rarity : eRarityType::NONE;
+		return std::tuple(rarity == eRarityType::Rarity_Legend, one.reason != eMissed::None, rarity);
 	});
 	return missed;
 }
@@ -46,10 +47,12 @@ TaskOf<bool> AskToLetGo(GrowthStep step, std::vector<MaterialSlotData> materials
 	const GameInfo& info = GameInfo::Instance();
 	std::vector<MissedThing> missed = FindMissedMaterials(info, step, materials);
 	const std::string knownKey = "KnowsMaterialsLeave." + std::to_string(info.UserData.UUID);
-	const bool isFirstTime = !info.Settings.Store().Has(knownKey);
-	for (const MaterialSlotData& material : materials)
-		if (const UnitRef& unit = material.unitData; unit &&
-			(isFirstTime || unit->TableData->Rarity == eRarityType::Rarity_Legend) &&
+	const bool isAsked = !info.Settings.Store().Has(knownKey) || HasPupils(missed) ||
+		std::ranges::any_of(materials, [](const MaterialSlotData& material) {
+			return material.unitData && material.unitData->TableData->Rarity == eRarityType::Rarity_Legend;
+		});
+	for (const MaterialSlotData& material : materials) // the question is about all who would leave
+		if (const UnitRef& unit = material.unitData; unit && isAsked &&
 			std::ranges::none_of(missed, [&](const MissedThing& one) { return one.thing.UID == unit->UnitUID; }))
 			missed.push_back({ RewardData(unit->UnitUID, eREWARDTYPE::UNIT, unit->TableID, 1, false), eMissed::None });
 	if (missed.empty())

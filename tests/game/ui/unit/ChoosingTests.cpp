@@ -147,6 +147,7 @@ TEST(Choosing, WhoHasToGoIsShownFirst)
 	// Three are needed, and one can be spared.
 	Player player({ .account = With({ { kKai, 30 }, { kToru, 1 }, { kMomo, 1 }, { kKai, 1 } }, { 0, 1 }) });
 	OpenUnit(player, "GradeUpTab");
+	FSaveData::Instance().Store().SetText("KnowsMaterialsLeave." + std::to_string(player.Info().UserData.UUID), "1");
 	player.Tap("kAutoFillBtn");
 	player.WaitForText(Text("Missed_Everything"));
 	for (int material = 0; material < 3; material++)
@@ -156,7 +157,7 @@ TEST(Choosing, WhoHasToGoIsShownFirst)
 	const std::vector<std::string> texts = player.ReadAll(question.Owner());
 	for (const std::string& shown : { Text("Unit_2_Name"), Text("Missed_LastCopy"), Text("Unit_3_Name"), Text("Missed_InTeam") })
 		EXPECT_EQ(std::ranges::count(texts, shown), 1) << shown;
-	EXPECT_EQ(std::ranges::count(texts, Text("Missed_None")), 1) << "the first time whoever can be spared, too";
+	EXPECT_EQ(std::ranges::count(texts, Text("Missed_None")), 1) << "whoever can be spared leaves, too";
 	player.TakePicture("missed");
 	player.Tap("KeepBtn");
 	player.WaitUntilGone<UISellConfirmPopup>();
