@@ -68,6 +68,8 @@ std::string GetRewardName(const GameInfo& info, eREWARDTYPE type, int index)
 		const ArtifactsRow* core = tables.FindArtifacts(index);
 		return core ? GetArtifactName(info, *core) : std::string();
 	}
+	case eREWARDTYPE::ARTIFACTCREATE:
+		return NameOf(info, tables.FindArtifactsCreate(index));
 	case eREWARDTYPE::ACCOUNTOPTION:
 	{
 		const AccountOptionRow* option = tables.FindAccountOption(index);

@@ -1,5 +1,6 @@
 #include "game/rules/StageChoice.h"
 
+#include "game/rules/StageDrops.h"
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageProgress.h"
 #include "game/state/ProgressData.h"
@@ -70,18 +71,16 @@ const StageRow* GetOpeningStage(const GameInfo& info, eBattleType type, int last
 	return goesOn ? next : last;
 }
 
-std::vector<const RandomRow*> GetDungeonDrops(const GameInfo& info, const StageRow& stage)
+std::vector<RewardInfoData> GetDungeonDrops(const GameInfo& info, const StageRow& stage)
 {
-	std::array groups{ stage.MainDropID, stage.SubDropID };
+	std::vector<RewardInfoData> drops = GetStageDropList(info, stage);
+	const std::vector<const RandomRow*> sub = info.GameTable->FindAllRandom(stage.SubDropID);
 	if (stage.Chapter > kLastMainDropChapter)
-		std::ranges::reverse(groups);
-	std::vector<const RandomRow*> drops;
-	for (const int group : groups)
-		for (const RandomRow* row : info.GameTable->FindAllRandom(group))
-			if (std::ranges::none_of(drops, [row](const RandomRow* listed) {
-					return listed->ProductType == row->ProductType && listed->ProductIndex == row->ProductIndex;
-				}))
-				drops.push_back(row);
+		std::ranges::stable_partition(drops, [&sub](const RewardInfoData& drop) {
+			return std::ranges::any_of(sub, [&drop](const RandomRow* row) {
+				return static_cast<int>(row->ProductType) == drop.Type && row->ProductIndex == drop.Index;
+			});
+		});
 	return drops;
 }
 

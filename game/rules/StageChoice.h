@@ -28,7 +28,7 @@ bool IsCampaignChapterOpen(const GameInfo& info, int chapter);
 const StageRow* GetOpeningStage(const GameInfo& info, eBattleType type, int lastPlayedId, int chapter);
 
 /// Main and secondary drops, each product once.
-std::vector<const RandomRow*> GetDungeonDrops(const GameInfo& info, const StageRow& stage);
+std::vector<RewardInfoData> GetDungeonDrops(const GameInfo& info, const StageRow& stage);
 
 // Challenge steps count from 1 ---------------------------------------------------------------------------------------------
 

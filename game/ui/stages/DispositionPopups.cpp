@@ -141,9 +141,7 @@ void UIDispositionStageListPopup::OnAwake()
 				[this](int tapped) { OnClickStageSlotkCallback(tapped); });
 		});
 	kRewardFList->Connect([this] { return _rewardInfoList.size(); },
-		[this](UIItemListSlot& slot, int index) {
-			slot.UpdateSlot_RewardInfo(index, _rewardInfoList[static_cast<size_t>(index)], false);
-		});
+		[this](UIItemListSlot& slot, int index) { slot.UpdateSlot_Drop(index, _rewardInfoList[static_cast<size_t>(index)]); });
 }
 
 void UIDispositionStageListPopup::InitComponent()

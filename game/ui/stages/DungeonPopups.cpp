@@ -92,10 +92,7 @@ void UIDungeonChapterPopup::OnCallBack_Dungeon(const StageChapterRow& chapter)
 void UIDungeonStageListPopup::OnAwake()
 {
 	kRewardFList->Connect([this] { return _rewardDataList.size(); },
-		[this](UIItemListSlot& slot, int index) {
-			slot.UpdateSlot_RandomTable(index, *_rewardDataList[static_cast<size_t>(index)]);
-			slot.SetCounter(false);
-		});
+		[this](UIItemListSlot& slot, int index) { slot.UpdateSlot_Drop(index, _rewardDataList[static_cast<size_t>(index)]); });
 	kModeTabs->Connect([this](bool isChallenge) { OnCallBack_ChallangeToggle(isChallenge); });
 }
 
@@ -164,7 +161,7 @@ void UIDungeonStageListPopup::Renewal()
 	kStarRewards->ShowChapter(
 		type, _isChallMode ? eAchieveType::Dungeon_Chal_Progress : eAchieveType::Dungeon_Progress, _selChapter);
 
-	_rewardDataList = _selectStage ? GetDungeonDrops(info, *_selectStage) : std::vector<const RandomRow*>();
+	_rewardDataList = _selectStage ? GetDungeonDrops(info, *_selectStage) : std::vector<RewardInfoData>();
 	Refresh(*kRewardFList);
 	kReadyBtn->SetActive(_selectStage && !_isChallMode);
 	kChallReadyBtn->SetActive(_isChallMode);

@@ -102,6 +102,6 @@ private:
 	bool _isChallMode = false;
 	bool _isRefreshBG = false; // the next redraw snaps to the mode's background
 	const StageRow* _selectStage = nullptr;
-	std::vector<const RandomRow*> _rewardDataList;
+	std::vector<RewardInfoData> _rewardDataList;
 	BonusOfToday _bonus;
 };

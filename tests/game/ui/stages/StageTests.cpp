@@ -225,6 +225,20 @@ TEST(Dungeons, PayTheBonusThatTheirDayPromises)
 	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
 }
 
+TEST(Dungeons, SayHowLikelyEachFindIs)
+{
+	Player player({ .account = Account::Seasoned() });
+	player.Open<UIDungeonStageListPopup>([](auto& list) { list.SetData(2); });
+	player.Settle();
+	double total = 0; // of one draw
+	const StageRow& stage = *player.Info().GameTable->FindStage(QUEST_DUNGEON, 2, 1);
+	for (int i = 0; i < std::ssize(GetDungeonDrops(player.Info(), stage)); i++)
+		for (const std::string& text : player.ReadAll(player.Row("kRewardFList", i)))
+			if (text.ends_with('%'))
+				total += std::stod(text.substr(text.find_last_of(' ') + 1)); // "6 · 40%"
+	EXPECT_NEAR(total, 100, 2) << "they are rounded";
+}
+
 TEST(Dungeons, OfferClearedStagesAsChallenges)
 {
 	Player player({ .account = Clear(Account::Seasoned(), { 202001, 202002, 202003 }) }); // on a Friday
