@@ -515,7 +515,7 @@ TEST(Tower, TheSameTeamClimbsOnWhereNothingWantsALook)
 {
 	const auto isAnybody = [](const UnitData&) { return true; };
 	const auto isNoBalance = [](const UnitData& unit) { return unit.TableData->AttributeType != eUnitAttributeType::Balance; };
-	constexpr int kTop = 60, kMiddling = 57;
+	constexpr int kTop = 60, kMiddling = 57, kWeak = 10;
 	const struct
 	{
 		const char* why;
@@ -525,7 +525,7 @@ TEST(Tower, TheSameTeamClimbsOnWhereNothingWantsALook)
 		bool hasSeasonEnded, goesOn;
 	} cases[] = {
 		{ "nothing is new", 3, isAnybody, kTop, kTop, false, true },
-		{ "its enemies are too strong", 7, isAnybody, kTop, kTop, false, false },
+		{ "its enemies are too strong", 7, isAnybody, kWeak, kWeak, false, false },
 		{ "its rule asks for somebody else", 4, isNoBalance, kTop, kTop, false, false },
 		{ "nobody has to keep to the last floor's rule", 5, isNoBalance, kMiddling, kTop, false, false },
 		{ "a guardian waits", 9, isAnybody, kTop, kTop, false, false },
@@ -556,7 +556,8 @@ TEST(Tower, TheSameTeamClimbsOnWhereNothingWantsALook)
 		info.TowerResultData = { .bWinLose = true, .StageID = won.ID };
 		info.RewardList = { { eREWARDTYPE::GOODS, 0, 100 } };
 		player.Open<UIArenaSchoolBattleResultPopup>([&](auto& result) { result.SetData(true, each.won); });
-		player.TapText(Text("IngameButton_3"));
+		EXPECT_EQ(player.Read("kTowerReplayBtnLabel"), Text("IngameButton_3") + (each.goesOn ? "" : "…"));
+		player.Tap("kTowerReplayBtn");
 		player.WaitUntil(
 			[&] {
 				return BattleManager::Find() || player.Screen<UIBattleDetailPopup>() || player.Screen<UITowerNewSeasonPopup>();
