@@ -1,5 +1,6 @@
 #include "game/ui/summon/UIPortalPopup.h"
 
+#include "engine/widget/Button.h"
 #include "game/requests/PortalRequests.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
@@ -62,6 +63,7 @@ void UIPortalPopup::InitComponent()
 void UIPortalPopup::ReEnable()
 {
 	FComponent::ReEnable();
+	_shownAt = GetWorld().RealTime();
 	Renewal();
 }
 
@@ -146,6 +148,9 @@ void UIPortalPopup::ShowRemainTime()
 
 void UIPortalPopup::OnFrame()
 {
+	constexpr double kSecondsToLook = 0.8; // the result's Close button stands in the same place, and may be tapped twice
+	for (UIPortalBtnUnit* button : kPortalButtonUnit)
+		button->Owner().Find<Button>()->SetEnabled(GetWorld().RealTime() - _shownAt > kSecondsToLook);
 	_sinceTick += GetWorld().RealFrameTime();
 	if (_sinceTick < 1 || !_selectData)
 		return;

@@ -97,4 +97,5 @@ private:
 	PortalRef _selectData; // null while none is open
 	int _selectPortalId = -1;
 	float _sinceTick = 0;
+	double _shownAt = -1; // when it came back from below another page
 };

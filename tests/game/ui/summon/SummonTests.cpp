@@ -145,6 +145,15 @@ TEST(Summon, QuickTapsThroughTheShowPayForNoOther)
 	}
 	EXPECT_EQ(Gems(player), 3500);
 	EXPECT_FALSE(player.Read("kCopyLabel").empty()) << "ten of a pool of twelve, and no copy explained";
+
+	const int64_t units = Units(player);
+	player.WaitUntil([&] { return player.CanTap("kCloseBtn"); }, "the way back");
+	for (int tap = 0; tap < 3; tap++, player.Wait(0.2f))
+		player.TapAt({ 0.63f, 0.08f }); // where the gate below sells one more
+	EXPECT_EQ(player.TopScreen(), eScreen::PortalPopup);
+	EXPECT_EQ(Units(player), units);
+	player.Tap("SummonOne/kPortalButtonUnit"); // after a look at it
+	EXPECT_EQ(Units(player), units + 1);
 }
 
 TEST(Summon, ACopyPromisesNothingToAPupilWhoHasLearntAll)
