@@ -276,6 +276,21 @@ void UIUnitGrowthUnit::OnCallBack_RemoveMaterial(const MaterialSlotData& materia
 	RefreshIncreaseInfo();
 }
 
+/// What keeps those who were not chosen, all of them. None if one could be picked by hand.
+static eUnitLockFlag FindHold(const GameInfo& info, const MaterialChoice& choice)
+{
+	int holds = 0;
+	for (size_t i = 0; i < choice.ListedCount(); i++)
+	{
+		const MaterialSlotData material = choice.Listed(i);
+		const eUnitLockFlag hold = material.unitData ? material.unitData->LockState(info) : eUnitLockFlag::None;
+		if (material.SelCount == 0 && hold == eUnitLockFlag::None)
+			return hold;
+		holds |= static_cast<int>(hold);
+	}
+	return static_cast<eUnitLockFlag>(holds);
+}
+
 void UIUnitGrowthUnit::OnClick_AutoFillBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -284,7 +299,8 @@ void UIUnitGrowthUnit::OnClick_AutoFillBtn()
 		RefreshIncreaseInfo();
 	const GrowthPreview preview = PreviewGrowth(info, _step, _choice.Chosen());
 	const bool isEnough = _step.kind == eGrowth::Grade && preview.isOpen ? preview.isReady : !_choice.Chosen().empty();
-	if (!isEnough && _choice.ListedCount() > _choice.Chosen().size())
+	if (!isEnough && _choice.ListedCount() > _choice.Chosen().size() &&
+		IsCheckUnitLockState(info, FindHold(info, _choice), "Select_Unavailable_Msg"))
 		ToastBesideMaterials("Missed_Everything");
 }
 

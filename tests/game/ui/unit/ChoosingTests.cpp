@@ -168,6 +168,18 @@ TEST(Choosing, WhoHasToGoIsShownFirst)
 	player.WaitUntil([&] { return player.Info().UnitList.size() == 1; }, "the grade-up");
 }
 
+TEST(Choosing, WhoIsHeldIsNotOfferedForPickingByHand)
+{
+	Player player({ .account = With({ { kKai, 30 }, { kToru, 1 } }, { 0 }) });
+	OpenUnit(player, "GradeUpTab");
+	player.Tap("kAutoFillBtn");
+	player.WaitForText(Text("Missed_Everything"));
+	player.WaitUntil([&] { return !player.SeesText(Text("Missed_Everything")); }, "the message to go");
+	player.Info().UnitList.Look(player.Info().UnitList[1]->UnitUID)->IsLock = true;
+	player.Tap("kAutoFillBtn");
+	player.WaitForText(Text("Select_Unavailable_Msg", Text("Sales_Unavailable_Reason_UserLock")));
+}
+
 TEST(Choosing, ALegendIsNamedFirstOfThoseWhoGo)
 {
 	Player player({ .account = With({ { kMomo, 1 }, { kAkane, 1 } }, { 0 }) });
