@@ -7,7 +7,9 @@
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/Store.h"
+#include "game/rules/SummonRules.h"
 #include "game/rules/UnLock.h"
+#include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ProgressData.h"
 #include "game/state/ServerTime.h"
@@ -136,6 +138,23 @@ static void AddStalls(const GameInfo& info, std::vector<AcquisitionPlace>& place
 	}
 }
 
+/// The gates through which it comes more often just now stand first.
+static void AddPickups(const GameInfo& info, std::vector<AcquisitionPlace>& places, eREWARDTYPE type, int index)
+{
+	for (const PortalSummonRow& gate : info.GameTable->PortalSummons)
+	{
+		bool isPicked = false;
+		ForEachNumber(gate.PickIDList, [&](int id) { isPicked |= id == index; });
+		if (!isPicked || gate.RewardType != type || !IsPortalOpen(info, gate))
+			continue;
+		const auto leadsThere = [id = std::to_string(gate.ID)](
+									const AcquisitionRow& row) { return row.Value1 == eScreen::PortalPopup && row.Value2 == id; };
+		std::erase_if(places, [&](const AcquisitionPlace& place) { return leadsThere(*place.row); });
+		if (const AcquisitionRow* row = info.GameClientTable->FindAcquisition(leadsThere))
+			places.insert(places.begin(), { row, info.Texts.GetText(row->Desc) });
+	}
+}
+
 std::vector<AcquisitionPlace> GetPlaces(const GameInfo& info, int group, eREWARDTYPE type, int index)
 {
 	auto rows = info.GameClientTable->FindAllAcquisition([group](const AcquisitionRow& row) { return row.GroupID == group; });
@@ -147,5 +166,6 @@ std::vector<AcquisitionPlace> GetPlaces(const GameInfo& info, int group, eREWARD
 		else
 			places.push_back({ row, info.Texts.GetText(row->Desc) });
 	AddStalls(info, places, type, index);
+	AddPickups(info, places, type, index);
 	return places;
 }

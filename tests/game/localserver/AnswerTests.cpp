@@ -11,6 +11,7 @@
 #include "game/rules/Store.h"
 #include "game/rules/SummonRules.h"
 #include "game/state/AchieveData.h"
+#include "game/state/Cells.h"
 #include "game/state/MailData.h"
 #include "game/state/ProgressData.h"
 #include "game/state/ReplayData.h"
@@ -610,6 +611,20 @@ TEST_F(Offline, LessonsDropWhatIsSaidToBeThere)
 			});
 			EXPECT_TRUE(drops) << item.ID << " in " << place->Desc;
 		}
+}
+
+TEST_F(Offline, TheGateThatFavoursAPupilIsNamedFirst)
+{
+	int favoured = 0;
+	for (const PortalSummonRow& gate : Tables().PortalSummons)
+		ForEachNumber(gate.PickIDList, [&](int pupil) {
+			const auto places = GetPlaces(Info(), Tables().FindUnit(pupil)->AcquisitionID, eREWARDTYPE::UNIT, pupil);
+			ASSERT_FALSE(places.empty()) << pupil;
+			EXPECT_EQ(places.front().row->Value1, eScreen::PortalPopup) << pupil;
+			EXPECT_EQ(places.front().row->Value2, std::to_string(gate.ID)) << pupil;
+			favoured++;
+		});
+	EXPECT_GT(favoured, 0);
 }
 
 TEST_F(Offline, EveryStallIsNamedForWhatItAlwaysSells)
