@@ -50,7 +50,11 @@ void UISkillUpPanel::SetSkillInfo(const GrowthStep& step, const GrowthPreview& p
 	ShowText(kSkillTurnLabel, row && row->Turn > 0 ? Text("Skill_Turn", GetSkillTurns(skill)) : "");
 	kSkillTitleTable->Reposition();
 	const std::string before = kSkillDescLabel->Text();
-	ShowText(kSkillDescLabel, row ? GetSkillDesc(GameInfo::Instance(), skill, kSkillDescLabel->GetColor()) : "");
+	std::string desc = row ? GetSkillDesc(GameInfo::Instance(), skill, kSkillDescLabel->GetColor()) : "";
+	const UnitSkillData used = ValueAt(unit.SKillList, step.skillIndex);
+	if (row && used.TableData && used.TableID != skill.TableID) // else it looks like an old one that nobody uses
+		desc += "\n" + Text("Skill_ByWeapon", Text(used.TableData->Name));
+	ShowText(kSkillDescLabel, desc);
 	kSkillDescScroll->InvalidateBounds();
 	if (kSkillDescLabel->Text() != before)
 		kSkillDescScroll->ResetPosition();

@@ -532,6 +532,23 @@ TEST(UnitScreen, ASkillMayBeChosenAfterItsMaterials)
 	EXPECT_EQ(Owned(kKai)->SKillList[1].Level, 2);
 }
 
+TEST(UnitScreen, ASkillThatTheWeaponReplacesNamesWhatIsUsed)
+{
+	Player player({ .account = Bare().Unit(kKai) });
+	const UnitWeaponRow* weapon =
+		player.Info().GameTable->FindUnitWeapon([](const UnitWeaponRow& row) { return row.UnitID == kKai && row.SkillSlot > 0; });
+	ASSERT_TRUE(weapon);
+	UnitData& kai = *player.Info().UnitList.Mutable().begin();
+	int place = 0;
+	for (int i = 0; i < std::ssize(kai.SKillList); i++)
+		if (kai.SKillList[static_cast<size_t>(i)].OriginTableID == weapon->SkillSlot)
+			kai.SKillList[static_cast<size_t>(place = i)] = UnitSkillData(player.Info(), weapon->SkillSlot, weapon->ID, 1);
+	OpenAt(player, kKai, UIUnitPopup::eTabType::Skill);
+	player.Tap(player.WaitFor("UnitPopup/kSkillPanelSlotList").Parent()->Child(place));
+	const std::string used = Text(player.Info().GameTable->FindUnitSkill(weapon->SkillID)->Name);
+	EXPECT_NE(player.Read("kSkillDescLabel").find(Text("Skill_ByWeapon", used)), std::string::npos);
+}
+
 TEST(UnitScreen, TheFilterPopupsNarrowMaterialsAndWeapons)
 {
 	Player player({ .account = Bare().Unit(kAkane).Unit(kKai).Unit(kRen) });
