@@ -311,7 +311,12 @@ int MaterialChoice::CountShortage(const GameInfo& info) const
 		return 0;
 	std::vector<UnitRef> free = UnitsAmong(_materialList);
 	std::erase_if(free, [&info](const UnitRef& unit) { return unit->LockState(info) != eUnitLockFlag::None; });
-	const auto mates = std::ranges::count(FindMissedUnits(info, free, UseFor(_step.kind)), eMissed::InTeam, &MissedThing::reason);
+	const auto isChosen = [this](const MissedThing& one) {
+		return std::ranges::any_of(_selMaterialList,
+			[&one](const MaterialSlotData& chosen) { return chosen.unitData && chosen.unitData->UnitUID == one.thing.UID; });
+	};
+	const auto mates = std::ranges::count_if(FindMissedUnits(info, free, UseFor(_step.kind)),
+		[&](const MissedThing& one) { return one.reason == eMissed::InTeam && !isChosen(one); });
 	int shortage = PreviewGrowth(info, _step, {}).pieceLimit - static_cast<int>(std::ssize(free) - mates);
 	for (const MaterialSlotData& material : _materialList)
 		shortage -= material.itemData ? material.HaveCount : 0;

@@ -86,7 +86,7 @@ public:
 	MaterialSlotData Listed(size_t index) const;
 	const std::vector<MaterialSlotData>& Chosen() const { return _selMaterialList; }
 	/// How many pieces a grade-up needs beyond all that the player has, also those that the filter hides. Locked pupils and
-	/// those of his teams are no such pieces.
+	/// those of his teams are no such pieces, unless they are chosen.
 	int CountShortage(const GameInfo& info) const;
 
 	/// Takes one piece, and returns its place in `Chosen`. Nothing if it is refused.

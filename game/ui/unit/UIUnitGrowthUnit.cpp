@@ -62,7 +62,10 @@ void UIUnitGrowthUnit::RefreshIncreaseInfo()
 	const bool isEvolution = _step.kind == eGrowth::Evolution;
 	const bool isGrade = _step.kind == eGrowth::Grade;
 	if (_isListOpen)
+	{
+		ShowShortage(); // pupils of a team count once they are chosen
 		kMaterialSelectFList->RefreshNotMoveAllItem();
+	}
 	ShowPanel(preview);
 	for (Label* label : kExpLabelList)
 		::SetActive(label, false);
@@ -206,15 +209,21 @@ void UIUnitGrowthUnit::RefreshMaterialSelectPopup(bool fromStart)
 {
 	const GameInfo& info = GameInfo::Instance();
 	_choice.Rebuild(info, _step, info.UnitUpgradeMaterialFilter, kMatSlotList.size());
-	const ItemTbLRow* wanted = FindMaterialItem(info, _step);
-	const int shortage = wanted ? _choice.CountShortage(info) : 0;
-	kShortageObj->SetActive(shortage > 0 && _choice.ListedCount() > 0);
-	FitMaterialSheet();
+	ShowShortage();
 	if (fromStart)
 		kMaterialSelectFList->RefreshAllItem();
 	kMaterialFilterToggle->SetActive(_step.kind != eGrowth::Skill);
 	kMaterialFilterToggle->SetToggle(info.UnitUpgradeMaterialFilter.IsFiltered());
 	kMaterialEmptyLabel->SetActive(_choice.ListedCount() == 0);
+}
+
+void UIUnitGrowthUnit::ShowShortage()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const ItemTbLRow* wanted = FindMaterialItem(info, _step);
+	const int shortage = wanted ? _choice.CountShortage(info) : 0;
+	kShortageObj->SetActive(shortage > 0 && _choice.ListedCount() > 0);
+	FitMaterialSheet();
 	kWantedItemSlot->SetActive(wanted != nullptr);
 	const std::string hint = HintFor(_step, wanted, shortage);
 	kMaterialEmptyLabel->FindBelow("Hint")->Find<Label>()->SetText(hint);

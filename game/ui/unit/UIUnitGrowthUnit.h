@@ -55,6 +55,7 @@ private:
 	void ToastBesideMaterials(std::string_view key);
 	void FitMaterialSheet();
 	void RefreshMaterialSelectPopup(bool fromStart);
+	void ShowShortage();
 	void OpenMaterialFilter();
 	void OnCallBack_AddMaterial(const MaterialSlotData& material);
 	void OnCallBack_RemoveMaterial(const MaterialSlotData& material);

@@ -599,8 +599,15 @@ TEST(Materials, AGradeUpSaysHowManyAreMissingAndWhereTheyCanBeFound)
 	OpenAt(player, kKai, UIUnitPopup::eTabType::Upgrade);
 	TapAll(player, { "GradeUpTab", "kAutoFillBtn" });
 	EXPECT_EQ(player.Read("kShortageSlot"), "1/2") << "Momo is the second of three, but no locked pupil and nobody of a team";
+	player.Wait(0.5f);
+	player.TakePicture("shortage");
 	player.Tap("kShortageSlot");
 	player.WaitForText(Text("Acquisition_MarketPopup_1"));
+	player.Tap("ItemInfoPopup/CloseBtn");
+	for (int momo = 1; momo < 4; momo++) // the one of the team is picked by hand
+		if (player.Sees("kShortageSlot"))
+			player.Tap(player.Row("kMaterialSelectFList", momo));
+	EXPECT_FALSE(player.Sees("kShortageSlot"));
 }
 
 TEST(BulkGradeUp, RaisesAsManyAsTheMaterialsFeed)
