@@ -2,6 +2,7 @@
 
 #include "game/base/Formats.h"
 #include "game/requests/StoreRequests.h"
+#include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/Store.h"
@@ -122,6 +123,8 @@ void UIItemBuyPopup::Renewal()
 	const ItemTbLRow* item = reward.Type == eREWARDTYPE::ITEM ? info.GameTable->FindItemTbL(reward.Index) : nullptr;
 	const GoodsRow* goods = info.GameTable->FindGoods(reward.Type, reward.Index);
 	kAboutLabel->SetText(item ? GetItemDesc(info, *item) : goods ? Text(goods->Desc) : "");
+	const bool isCounted = item || reward.Type == eREWARDTYPE::UNITFRAGMENT; // the bar above tells the rest
+	ShowText(kOwnedLabel, isCounted ? Text("HaveCnt", ToCount(GetHaveCount(info, reward.Type, reward.Index))) : "");
 	kItemListSlot->UpdateSlot_RewardBox(reward.Type, reward.Index, reward.Value, 0, row.Icon);
 	ShowTexture(kBoostTex, reward.Type == eREWARDTYPE::SCHCLUBOPTION ? GetStoreTexture(row.Icon) : "");
 	if (row.BuyMaxCnt > 1)

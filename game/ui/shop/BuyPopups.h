@@ -72,7 +72,7 @@ private:
 
 class UIItemBuyPopup : public ProductPopup
 {
-	FIELDS(UIItemBuyPopup, kItemListSlot, kBoostTex, kDescLabel, kAboutLabel)
+	FIELDS(UIItemBuyPopup, kItemListSlot, kBoostTex, kDescLabel, kAboutLabel, kOwnedLabel)
 
 public:
 	void Renewal() override;
@@ -80,7 +80,7 @@ public:
 private:
 	UIItemListSlot* kItemListSlot = nullptr;
 	Picture* kBoostTex = nullptr; // a school's boost is no item, so the slot has no icon for it
-	Label *kDescLabel = nullptr, *kAboutLabel = nullptr;
+	Label *kDescLabel = nullptr, *kAboutLabel = nullptr, *kOwnedLabel = nullptr;
 };
 
 /// A list of reward icons.

@@ -177,6 +177,7 @@ TEST(Market, SellsTheDrawnOfferAndRefillsOnce)
 	EXPECT_EQ(player.Read("kMarketFList/0/BuyBtn/kTextLabel"), ToCount(offer.Price));
 	player.TapIn(player.Row("kMarketFList", 0), "BuyBtn");
 	EXPECT_EQ(PriceIn(player, "ItemBuyPopup"), ToCount(offer.Price));
+	EXPECT_EQ(player.Read("ItemBuyPopup/kOwnedLabel"), Text("HaveCnt", ToCount(owned)));
 	player.Tap("ItemBuyPopup/kYesBtn");
 	player.TakeRewards();
 	EXPECT_EQ(player.Gold(), gold - offer.Price);
