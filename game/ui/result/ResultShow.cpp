@@ -82,10 +82,10 @@ Task UIBattleResultPopup::PlayResult()
 	if (isLost && _battleType != QUEST_TUTORIAL)
 	{
 		const int page = GetDefeatPage(info, MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList));
-		const std::string knownKey = "DefeatAdvice." + std::to_string(info.UserData.UUID);
-		if (page > 0 && info.Settings.Store().GetInt(knownKey, 0) != page) // what he has read already, the result says in a line
+		const std::string knownKey = Format("DefeatAdvice.{0}.{1}", info.UserData.UUID, page);
+		if (page > 0 && !info.Settings.Store().Has(knownKey)) // what he has read already, the result says in a line
 		{
-			info.Settings.Store().SetInt(knownKey, page);
+			info.Settings.Store().SetText(knownKey, "1");
 			const TaskHandle advice = Manager().ShowUI<UIGuideStageFailedPopup>([page](UIGuideStageFailedPopup& popup) {
 				popup.SetData("StageFail");
 				popup.BeginWith(page);
