@@ -450,15 +450,17 @@ TEST(Result, ADefeatsAdviceBeginsWithWhatTheTeamLacked)
 	}
 }
 
-TEST(Result, TheStorysEndLeadsToTheChallenge)
+static constexpr int kStorysEnd = 105006;
+
+static Account BeforeTheStorysEnd(int level)
 {
-	constexpr int kLeastLevel = 7; // of a coach who has won each lesson once
-	constexpr int kEnd = 105006;
-	TeamPlayer player({ .account = Account::Seasoned().Level(kLeastLevel).ClearedChapters(5).With([](GameInfo& info) {
-		info.StageClearList.Remove(kEnd);
-	}) });
-	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
-	player.Prepare(kEnd);
+	return Account::Seasoned().Level(level).ClearedChapters(5).With(
+		[](GameInfo& info) { info.StageClearList.Remove(kStorysEnd); });
+}
+
+static void FinishStory(TeamPlayer& player)
+{
+	player.Prepare(kStorysEnd);
 	player.Tap("kAutoSetBtn");
 	player.Tap("kStageStartBtn");
 	const auto skipStory = [&] {
@@ -472,6 +474,22 @@ TEST(Result, TheStorysEndLeadsToTheChallenge)
 	BattleManager::Find()->WinLoseCheck(true);
 	skipStory();
 	player.Tap("StorySkipPopup/ConfirmBtn");
+}
+
+TEST(Result, TheStorysEndNamesWhatElseThereIsToDo)
+{
+	TeamPlayer player({ .account = BeforeTheStorysEnd(12) });
+	FinishStory(player);
+	player.WaitForText(Text("Result_UntilStory", Text("QUEST_ARENA_TOWER") + ", " + Text("QUEST_TACTICS_ANALYSIS")));
+	player.TakePicture("result-story-end");
+}
+
+TEST(Result, TheStorysEndLeadsToTheChallenge)
+{
+	constexpr int kLeastLevel = 7; // of a coach who has won each lesson once
+	TeamPlayer player({ .account = BeforeTheStorysEnd(kLeastLevel) });
+	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
+	FinishStory(player);
 	player.Tap("BattleResultPopup/kChallengeBtn");
 	player.WaitFor("CampaignStageListPopup/kChallReadyBtn");
 	player.TakePicture("result-challenge");
