@@ -300,16 +300,29 @@ static eUnitLockFlag FindHold(const GameInfo& info, const MaterialChoice& choice
 	return static_cast<eUnitLockFlag>(holds);
 }
 
+/// With one piece more, if the player can still add one by hand.
+static std::optional<GrowthPreview> PreviewNextPiece(const GameInfo& info, const GrowthStep& step, MaterialChoice choice)
+{
+	for (size_t i = 0; i < choice.ListedCount(); i++)
+		if (choice.AddMaterial(info, choice.Listed(i)))
+			return PreviewGrowth(info, step, choice.Chosen());
+	return {};
+}
+
 void UIUnitGrowthUnit::OnClick_AutoFillBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
 	ShowMaterialSelectPopup(true);
-	if (_choice.AutoFill(info, info.IsAutoSelectMaterialItem))
+	const bool hasTaken = _choice.AutoFill(info, info.IsAutoSelectMaterialItem);
+	if (hasTaken)
 		RefreshIncreaseInfo();
 	const GrowthPreview preview = PreviewGrowth(info, _step, _choice.Chosen());
 	const bool isEnough = _step.kind == eGrowth::Grade && preview.isOpen ? preview.isReady : !_choice.Chosen().empty();
 	if (!isEnough && _choice.ListedCount() > _choice.Chosen().size() &&
 		IsCheckUnitLockState(info, FindHold(info, _choice), "Select_Unavailable_Msg"))
+		ToastBesideMaterials("Missed_Everything");
+	else if (const auto next = PreviewNextPiece(info, _step, _choice);
+			 isEnough && !hasTaken && next && IsCheckGoods(info, eGOODSTYPE::GOLD, next->gold, true))
 		ToastBesideMaterials("Missed_Everything");
 }
 

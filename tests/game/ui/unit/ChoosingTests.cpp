@@ -180,6 +180,18 @@ TEST(Choosing, WhoIsHeldIsNotOfferedForPickingByHand)
 	player.WaitForText(Text("Select_Unavailable_Msg", Text("Sales_Unavailable_Reason_UserLock")));
 }
 
+TEST(Choosing, FillUpSaysThatItKeepsPupilsBack)
+{
+	Player player({ .account = With({ { kAkane, 1 }, { kKai, 1 }, { kKai, 1 }, { kKai, 1 } }, { 0 }).Item(101001, 2) });
+	OpenUnit(player, "LevelUpTab");
+	GameInfo::Notes().IsAutoSelectMaterialItem = true;
+	player.Tap("kAutoFillBtn");
+	player.Wait(0.5f);
+	EXPECT_FALSE(player.SeesText(Text("Missed_Everything")));
+	player.TapText(Text("Growth_FillUp"));
+	player.WaitForText(Text("Missed_Everything"));
+}
+
 TEST(Choosing, ALegendIsNamedFirstOfThoseWhoGo)
 {
 	Player player({ .account = With({ { kMomo, 1 }, { kAkane, 1 } }, { 0 }) });
