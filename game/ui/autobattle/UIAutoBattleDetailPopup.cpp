@@ -146,6 +146,16 @@ void UIAutoBattleDetailPopup::ShowAPItem()
 	kRemainAPLabel->SetText(Text("HaveCnt", held));
 }
 
+void UIAutoBattleDetailPopup::OnClick_AutoBattleMax()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const StageRow& stage = *_plan->Row();
+	SetCount(Limit());
+	const int oneMore = GetStageCost(info, stage) * (_autoBattleCount + _plan->multiple);
+	if (Run().IsUseTicket && oneMore <= CountTickets(info, stage.CostTicket))
+		ShowToast(Text("Repeat_SlipsLimit"));
+}
+
 void UIAutoBattleDetailPopup::OnClick_MaxLVCheck()
 {
 	Run().IsStopMaxLV = !Run().IsStopMaxLV;

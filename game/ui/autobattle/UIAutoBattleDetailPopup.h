@@ -35,7 +35,7 @@ private:
 	int Limit() const;
 	void SetCount(int steps);
 	void OnCallback_ClickUnit();
-	void OnClick_AutoBattleMax() { SetCount(Limit()); }
+	void OnClick_AutoBattleMax();
 	void OnClick_AutoBattleMin() { SetCount(-_autoBattleCount); }
 	void OnClick_AutoBattleCountPlus(int steps) { SetCount(steps); }
 	void OnClick_AutoBattleCountMinus(int steps) { SetCount(-steps); }

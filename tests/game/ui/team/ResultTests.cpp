@@ -670,11 +670,12 @@ TEST(Run, LastsAsLongAsWhatPaysForIt)
 		int stage, energy;
 		bool maySnack;
 		int most;
-	} cases[] = { { kLesson, 38, false, 7 }, { kLesson, 3, true, 34 }, { 301001, 3, false, 2 } };
+		int slips = 0;
+	} cases[] = { { kLesson, 38, false, 7 }, { kLesson, 3, true, 34 }, { 301001, 3, false, 2 }, { 301001, 3, false, 1, 1 } };
 	for (const auto& c : cases)
 	{
 		TeamPlayer player({ .account = Account::Seasoned()
-										   .Tickets(AUTO_BATTLE, 0)
+										   .Tickets(AUTO_BATTLE, c.slips)
 										   .Tickets(DISPOSITION, 2)
 										   .Tickets(AP, c.energy)
 										   .With([](GameInfo& info) { info.ItemList.Find(kSnack)->Count = 2; }) });
@@ -685,6 +686,8 @@ TEST(Run, LastsAsLongAsWhatPaysForIt)
 			player.Tap("APBtn");
 		player.Tap("AutoBattleDetailPopup/MaxBtn");
 		EXPECT_EQ(player.Read("kAutoBattleCountLabel"), std::to_string(c.most));
+		player.Wait(0.3f);
+		EXPECT_EQ(player.SeesText(Text("Repeat_SlipsLimit")), c.slips > 0);
 		EXPECT_FALSE(player.CanTap("kAutoBattlePlusBtn"));
 		if (c.stage != kLesson) // its stars are still to be won
 			continue;
