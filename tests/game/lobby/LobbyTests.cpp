@@ -344,6 +344,29 @@ TEST(LobbyEdit, ArrangementShowsAtOnceAndOutlastsARestart)
 	EXPECT_EQ(Stage().FindModel(Place(1).TID)->GetAniEvent()->curAniType(), eAnimation::BattleIdle);
 }
 
+TEST(LobbyEdit, OnePupilAfterAnotherFillsTheFreePlaces)
+{
+	Player player(InLobby());
+	player.Tap("BGChangeBtn");
+	player.Tap("UnitTab");
+	const auto rowOf = [](int tid) {
+		const auto pupils = GetPlaceableUnits(GameInfo::Instance());
+		return static_cast<int>(std::ranges::find(pupils, tid, &UnitRow::ID) - pupils.begin());
+	};
+	for (int place = 0; place < 3; place++) // all but the last leave
+	{
+		player.TapText("0" + std::to_string(place + 1));
+		player.Tap(player.Row("kCharacterFList", rowOf(Place(place).TID)));
+	}
+	player.TapText("01");
+	for (const int row : { 5, 6, 7, 8 })
+		player.Tap(player.Row("kCharacterFList", row));
+	const auto pupils = GetPlaceableUnits(GameInfo::Instance());
+	EXPECT_EQ(Place(0).TID, pupils[5]->ID);
+	EXPECT_EQ(Place(1).TID, pupils[6]->ID);
+	EXPECT_EQ(Place(2).TID, pupils[8]->ID) << "with no place free, he replaces the last one";
+}
+
 TEST(LobbyEdit, PupilsComeAlongToAnotherPlaceAndALookAtItCostsNoArrangement)
 {
 	Player player(InLobby());

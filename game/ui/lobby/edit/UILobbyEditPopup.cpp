@@ -51,6 +51,7 @@ void UILobbyEditPopup::InitComponent()
 	_themes = GetSelectableThemes(info);
 	kMainTab->SetTab(static_cast<int>(eTabType::BG));
 	_selCharIndex = 0;
+	_hasJustPlaced = false;
 	_isRefreshScroll = true;
 	kGyroToggle->SetToggle(info.Settings.GetValueToBoolean(eSAVETYPE::GYRO_ENABLE, true));
 	kDialogueToggle->SetToggle(info.Settings.GetValueToBoolean(eSAVETYPE::LOBBY_DIALOGUE, true));
@@ -175,20 +176,26 @@ void UILobbyEditPopup::OnCallBack_BackGround(int themaId)
 		MoveToTheme(GameInfo::Instance(), _editData, themaId);
 	Lobby().ChangeLobbyBG(_editData);
 	_selCharIndex = 0;
+	_hasJustPlaced = false;
 	Renewal();
 }
 
 void UILobbyEditPopup::OnCallBack_Position(int index)
 {
 	_selCharIndex = index == _selCharIndex ? -1 : index;
+	_hasJustPlaced = false;
 	Renewal();
 }
 
 void UILobbyEditPopup::OnCallBack_CharacterSlot(int tid)
 {
+	const int free = FindPosition(_editData, 0);
+	if (_hasJustPlaced && FindPosition(_editData, tid) < 0 && free >= 0 && free < _editData.TableData->MaxNum)
+		_selCharIndex = free;
 	if (_selCharIndex >= 0)
 	{
 		PlaceUnit(_editData, _selCharIndex, tid);
+		_hasJustPlaced = _editData.PosList[_selCharIndex].TID == tid;
 		Lobby().ChangeLobbyUnit(_editData);
 	}
 	else if ((_selCharIndex = FindPosition(_editData, tid)) < 0)

@@ -80,6 +80,7 @@ private:
 	LobbyThemaData _editData;
 	std::map<int, LobbyThemaData> _arranged; // the themes that the player has left since he came
 	int _selCharIndex = 0;                   // -1: none
+	bool _hasJustPlaced = false;             // the next pupil goes to a free place then, not to the same
 	bool _isRefreshScroll = false;
 	std::optional<float> _dragX; // while a character is being turned
 	Ref<LobbyThema> _numbered;   // the theme object that the numbers stand over
