@@ -58,12 +58,18 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	player.PressBack();
 	player.WaitUntilGone<UIAPChargePopup>();
 	energy = held;
-	for (UnitData& unit : player.Info().UnitList.Mutable())
-		unit.Level = unit.Grade = 1; // the next lesson suggests more power than they have
+	const int suggested = GetStageBattlePower(player.Info(), *player.Info().GameTable->FindStage(kNext));
+	const auto power = [&] {
+		return GetDeckPower(player.Info(), &*player.Info().GetDeckData(player.Info().GameTable->FindStage(kNext)->DeckID));
+	};
+	for (int level = 60; level > 0 && power() >= suggested; level--) // until the lesson suggests a little more than they have
+		for (UnitData& unit : player.Info().UnitList.Mutable())
+			unit.Grade = 1, unit.Level = level;
+	ASSERT_FALSE(IsTooWeak(power(), suggested));
 	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
 	player.Tap("kNextBtn");
 	player.WaitFor("BattleDetailPopup");
-	player.WaitForText(ToCount(GetStageBattlePower(player.Info(), *player.Info().GameTable->FindStage(kNext))));
+	player.WaitForText(ToCount(suggested));
 	player.PressBack();
 	player.WaitFor("CampaignStageListPopup");
 }
