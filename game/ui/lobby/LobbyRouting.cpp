@@ -46,6 +46,7 @@ static constexpr Destination kDestinations[] = {
 	{ DungeonChapterPopup },
 	{ ForgePopup },
 	{ MissionPopup },
+	{ PassPopup },
 	{ QuestPopup },
 	{ ResearchPopup },
 	{ SchoolPopup },
