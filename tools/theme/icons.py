@@ -95,8 +95,9 @@ STORE = {
 }
 HEAPS = {1: [(0, 0, 1)], 2: [(0.2, -0.08, 0.7), (-0.14, 0.1, 0.8)], 3: [(0, -0.16, 0.68), (-0.25, 0.16, 0.58), (0.25, 0.16, 0.58)],
          5: [(-0.28, -0.16, 0.46), (0.28, -0.16, 0.46), (-0.32, 0.24, 0.46), (0.32, 0.24, 0.46), (0, 0.06, 0.72)]}
-REWARDS = {"pack_choice": ("card-pick", TEAL), "tower_box": ("locked-chest", VIOLET), "arena_box": ("chest", ORANGE), "Item_StepUPS_Reward_01": ("cardboard-box-closed", BRONZE),
-           "Item_StepUPS_Reward_02": ("wooden-crate", SILVER), "Item_StepUPS_Reward_03": ("strongbox", GOLD)}
+REWARDS = {"pack_choice": ("card-pick", TEAL), "tower_box": ("locked-chest", VIOLET), "arena_box": ("chest", ORANGE),
+           "Item_StepUPS_Reward_01": ("locked-chest", GREEN), "Item_StepUPS_Reward_02": ("locked-chest", BLUE),
+           "Item_StepUPS_Reward_03": ("locked-chest", VIOLET)}  # the odds of the boxes 311 to 313 below
 # Boxes by the name of their picture, and the groups that have a colour of their own.
 BOXES = {"RandomReward": ("locked-chest", (1, 311, 312, 313)), "PackageReward": ("present", (1, 300, 301, 302, 303, 330)),
          "SelectReward": ("card-pick", (1, 320))}
