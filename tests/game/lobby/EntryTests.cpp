@@ -219,6 +219,25 @@ TEST(Entry, ANewDayOpensItsBonusWithOneOfTheNewsAndNothingComesLater)
 	}
 }
 
+TEST(Entry, PupilsGreetAfterTheNews)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .isGreeted = true });
+	for (const eScreen news : { eScreen::WebViewPopup, eScreen::BannerPopup })
+	{
+		for (const eScreen window : { eScreen::DailyLoginBonusPopup, news })
+		{
+			player.WaitUntil([&] { return player.TopScreen() == window; }, EnumName(window));
+			player.Settle();
+			player.Wait(2); // for the stamp
+			EXPECT_FALSE(player.Sees("kCharVoiceDescLabel")) << "behind " << EnumName(window);
+			player.PressBack();
+		}
+		player.WaitFor("kCharVoiceDescLabel");
+		player.Sleep(TimeSpan::FromDays(1));
+		player.Restart();
+	}
+}
+
 TEST(Entry, NewsThatHeHasOpenedHimselfStayClosed)
 {
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .isGreeted = true });

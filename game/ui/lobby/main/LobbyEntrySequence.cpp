@@ -129,7 +129,7 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 	if (isShowLogin)
 	{
 		co_await ShowNewDay();
-		if (steps.greet)
+		if (steps.greet && IsMainScreenOnTop())
 			steps.greet();
 		co_return;
 	}

@@ -30,7 +30,7 @@ Task MarkNoticesAsSeen(const GameInfo& info)
 		info.Settings.Store().SetText(NoticesKey(info), notices);
 }
 
-static bool IsMainScreenOnTop()
+bool IsMainScreenOnTop()
 {
 	const FComponent* top = FManager::Find() ? FManager::Find()->GetLastActiveUI() : nullptr;
 	return top && top->Screen() == eScreen::MainPopup;
@@ -79,5 +79,8 @@ Task ShowNewsBehind(Task daily)
 		co_await page;
 	}
 	else if (const BannerRow* banner = TakeNewBanner(info))
+	{
 		co_await ShowBannerUI(banner->ID);
+		co_await Until([] { return !FManager::Find() || !FManager::Find()->IsActiveUI(eScreen::BannerPopup); });
+	}
 }
