@@ -200,6 +200,10 @@ int SchoolAnswers::Proc_ReqSendRaidInfoData()
 	BeginSchoolRaid(_info);
 
 	SchoolData& school = *_info.SchoolData;
+	for (const SchoolMemberData& member : school.MemberList) // by its end everybody has fought, also while the player was away
+		if (member.UserUID != _info.UserData.UUID &&
+			std::ranges::count(school.RankingList, member.UserUID, &SchoolRaidUserData::UserUID) == 0)
+			EnterRaidResult(school, member, DrawRaidDamage(_info.Random, member));
 	school.RaidPrevTotalDmg = school.RaidNowTotalDmg;
 	SetSchoolRaidInfo(_info, _info.Random, school);
 	if (const auto* reward =

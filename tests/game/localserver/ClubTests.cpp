@@ -181,6 +181,20 @@ TEST_F(OfflineClub, RankingHoldsThePlayerByHisOwnBattlesOnly)
 	EXPECT_EQ(School().RaidNowTotalDmg, sum);
 }
 
+TEST_F(OfflineClub, ByARaidsEndEverybodyHasFought)
+{
+	Join();
+	School().RankingList.clear(); // as soon after midnight
+	School().RaidNowTotalDmg = 0;
+	int least = 0;
+	for (const SchoolMemberData& member : School().MemberList)
+		least += member.UserUID != Info().UserData.UUID ? member.UserLevel * 2000 : 0;
+	ASSERT_GT(least, 0);
+	clock.Advance(kDay);
+	Server().Proc_ReqSendRaidInfoData();
+	EXPECT_GE(School().RaidPrevTotalDmg, least);
+}
+
 TEST_F(OfflineClub, RaidPaysByDamage)
 {
 	Found();
