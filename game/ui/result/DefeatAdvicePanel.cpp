@@ -54,15 +54,19 @@ static int HighestLevel(const StageEnemies& enemies)
 	return highest;
 }
 
-/// Those who have hardly learnt anything.
+bool IsBeginner(const GameInfo& info, const BattlePlan& plan, const UnitData& unit)
+{
+	return unit.Level * 2 < HighestLevel(GetStageEnemies(info, plan)) && unit.Level < GetUnitLevelCap(info, unit.Grade);
+}
+
 static std::vector<const UnitData*> ListBeginners(const GameInfo& info, const BattlePlan& plan)
 {
-	const int enemyLevel = HighestLevel(GetStageEnemies(info, plan));
 	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	std::erase_if(team,
-		[&](const UnitData* unit) { return unit->Level * 2 >= enemyLevel || unit->Level >= GetUnitLevelCap(info, unit->Grade); });
+	std::erase_if(team, [&](const UnitData* unit) { return !IsBeginner(info, plan, *unit); });
 	return team;
 }
+
+bool HasBeginners(const GameInfo& info, const BattlePlan& plan) { return !ListBeginners(info, plan).empty(); }
 
 /// Once no level helps any more, cores are nearest: even plain ones do more than nothing.
 static std::vector<const UnitData*> ListWithoutCores(const GameInfo& info, const BattlePlan& plan)

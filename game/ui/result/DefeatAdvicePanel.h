@@ -37,6 +37,11 @@ void GoToPreparation(const StageRow& stage);
 /// does, because others should have come along or the skills should have been used.
 int GetDefeatPage(const GameInfo& info, const BattlePlan& plan);
 
+/// Whoever has hardly learnt anything beside these enemies, though he could.
+bool IsBeginner(const GameInfo& info, const BattlePlan& plan, const UnitData& unit);
+/// Whether there is one in the team.
+bool HasBeginners(const GameInfo& info, const BattlePlan& plan);
+
 class DefeatAdvicePanel : public FUnit
 {
 	FIELDS(DefeatAdvicePanel, kSuggestedLabel, kOwnLabel, kElementLabel, kTrainBtn, kTeamBtn)

@@ -263,10 +263,10 @@ bool UIBattleResultPopup::GoesStraightOn() const
 {
 	const GameInfo& info = GameInfo::Instance();
 	const BattlePlan plan = MakeStagePlan(info, _nextStage->ID, info.BattleOrder.SelectChallengeMissionList);
-	// Whoever has less than a new lesson suggests wants to hear of it before the battle.
-	const bool isWithinReach =
-		IsStageClear(info, _nextStage) || GetDeckPower(info, &plan.deck) >= GetStageEnemies(info, plan).power;
-	return isWithinReach && !IsWorthALook(info, plan) && !MayChangeSize(plan, *_stage);
+	// Whoever has less than a new lesson suggests wants to hear of it before the battle, and of a beginner who comes along again.
+	const bool isReady = IsStageClear(info, _nextStage) ||
+		(GetDeckPower(info, &plan.deck) >= GetStageEnemies(info, plan).power && !HasBeginners(info, plan));
+	return isReady && !IsWorthALook(info, plan) && !MayChangeSize(plan, *_stage);
 }
 
 void UIBattleResultPopup::OnClick_NextBtn()

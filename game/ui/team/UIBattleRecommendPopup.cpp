@@ -7,6 +7,7 @@
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/result/DefeatAdvicePanel.h"
 
 static constexpr int kCharTab = 0, kTeamTab = 1;
 
@@ -50,7 +51,8 @@ void UIRecommendUnitSlot::UpdateSlot(const BattlePlan& plan, int unitTableId, st
 	kNameLabel->SetText(Text(_row->Name));
 	kDescLabel->SetText(Text(descKey));
 	const UnitRef own = FindBestCopy(info.UnitList.Items(), unitTableId);
-	kStateLabel->SetText(!own ? Text("Team_NotOwned") : IsBehindTheTeam(info, plan, *own) ? Text("Team_TrainFirst") : "");
+	const bool isUntrained = own && (IsBehindTheTeam(info, plan, *own) || IsBeginner(info, plan, *own));
+	kStateLabel->SetText(!own ? Text("Team_NotOwned") : isUntrained ? Text("Team_TrainFirst") : "");
 }
 
 void UIRecommendUnitSlot::OnClick_Card() { ShowInfo(*_row); }

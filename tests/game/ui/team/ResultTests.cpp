@@ -51,6 +51,8 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	EXPECT_EQ(player.Read("kReplayTicketUnit"), "14");
 	EXPECT_EQ(player.Read("kNextTicketUnit"), "7");
 
+	for (UnitData& unit : player.Info().UnitList.Mutable())
+		unit.Level = 60; // the battle's answer has brought the old ones
 	int64_t& energy = player.Info().UserData.Ticket.at(static_cast<size_t>(AP));
 	const int64_t held = std::exchange(energy, 6);
 	player.Tap("kNextBtn");
@@ -72,6 +74,23 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	player.WaitForText(ToCount(suggested));
 	player.PressBack();
 	player.WaitFor("CampaignStageListPopup");
+}
+
+TEST(Result, NextShowsTheTeamIfABeginnerIsInIt)
+{
+	constexpr int kDone = 103001;
+	TeamPlayer player(
+		{ .account = Account::Seasoned().With([](GameInfo& info) { info.StageClearList.Add(StageClearData(info, kDone, 3)); }) });
+	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
+	const BattlePlan& plan = player.Prepare(kDone);
+	player.Tap("kAutoSetBtn");
+	const int64_t beginner = plan.deck.UnitUIDList.front();
+	player.Tap("kStageStartBtn");
+	player.Decide(true);
+	for (UnitData& unit : player.Info().UnitList.Mutable())
+		unit.Grade = 6, unit.Level = unit.UnitUID == beginner ? 1 : 60;
+	player.Tap("kNextBtn");
+	EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, 103002);
 }
 
 TEST(Result, HandicapsTooHardForTheNextChallengeLeadToItsPreparation)
