@@ -91,15 +91,29 @@ HotTimeNotice IsShowHotTimeNotice(const GameInfo& info)
 	return notice;
 }
 
+/// Whether the coins that the player still has would earn another reward for spending them.
+static bool IsSpendingDue(const GameInfo& info, const EventSetRow& event)
+{
+	const int64_t coins = GetHaveCount(info, eREWARDTYPE::ITEM, event.EvtItemID);
+	return std::ranges::any_of(
+		info.GameTable->FindAllAchieve([&event](const AchieveRow& row) { return row.GroupID == event.AchieveID2; }),
+		[&](const AchieveRow* reward) {
+			const int64_t spent = GetAchieveCurrentValue(info, *reward, true);
+			return spent < reward->ClearValue && spent + coins >= reward->ClearValue;
+		});
+}
+
 EventNotice IsShowEventNotice(const GameInfo& info)
 {
+	constexpr int kLastDays = 2;
 	const DateTime now = GetCurrentServerTime(info);
 	for (const auto& event : info.EventList)
 		if (event->EndTime > now)
 		{
 			const EventSetRow* row = event->TableData;
 			return row ? EventNotice{ IsCheckAchieveGroupReward(info, info.GetAchieveGroupInfo(row->AchieveID1).get()),
-				IsCheckAchieveProgressReward(info, row->AchieveID2) }
+				IsCheckAchieveProgressReward(info, row->AchieveID2),
+				event->EndTime < now.AddDays(kLastDays) && IsSpendingDue(info, *row) }
 					   : EventNotice();
 		}
 	return {};

@@ -32,6 +32,7 @@ struct EventNotice
 {
 	bool hasGroupReward = false;
 	bool hasProgressReward = false;
+	bool hasCoinsToSpend = false; // for one of its rewards, while it is about to end
 
 	bool operator==(const EventNotice&) const = default;
 };

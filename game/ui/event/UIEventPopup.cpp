@@ -123,6 +123,7 @@ void UIEventPopup::Renewal()
 	const EventNotice notice = IsShowEventNotice(info);
 	kMissionNoticeObj->SetActive(notice.hasGroupReward);
 	kUseNoticeObj->SetActive(notice.hasProgressReward);
+	kShopNoticeObj->SetActive(notice.hasCoinsToSpend);
 	const char* scene = _tabType == eTabType::Gacha ? "Evc" : _tabType == eTabType::Story ? "Evs" : "Evb";
 	ShowTexture(kBGTex, GetEventTexture(Format("L/BN_{0}_L_{1}", scene, _data->EventID)));
 	kEventNameLabel->SetKey(Format("Event_Story_Name_{0}", _data->EventID));

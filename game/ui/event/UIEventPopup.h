@@ -11,9 +11,10 @@ std::string GetStoryLock(const GameInfo& info, std::string_view types, std::stri
 class UIEventPopup : public FComponent
 {
 	FIELDS(UIEventPopup, kMainTab, kGachaTabObj, kPageList, kBGTex, kTabBGTex, kEventNameLabel, kRemainTimeLabel,
-		kGachaCycleLabel, kUseNoticeObj, kMissionNoticeObj, kBoxTab, kMissionFList, kUseFList, kShopFList, kMissionCountLabel,
-		kMissionRemainTimeLabel, kAllGetBtn, kReceiveObj, kUseWeaponTex, kUseGaugeUnit, kStoryTitleLabel, kStoryDescLabel,
-		kStoryFirstTex, kStoryFirstLockObj, kStorySecondLockObj, kStoryFirstReadObj, kStorySecondReadObj, kShopEmptyObj)
+		kGachaCycleLabel, kUseNoticeObj, kMissionNoticeObj, kShopNoticeObj, kBoxTab, kMissionFList, kUseFList, kShopFList,
+		kMissionCountLabel, kMissionRemainTimeLabel, kAllGetBtn, kReceiveObj, kUseWeaponTex, kUseGaugeUnit, kStoryTitleLabel,
+		kStoryDescLabel, kStoryFirstTex, kStoryFirstLockObj, kStorySecondLockObj, kStoryFirstReadObj, kStorySecondReadObj,
+		kShopEmptyObj)
 	OPERATIONS(UIEventPopup, OnClick_MissionAllGet, OnClick_StoryFirst, OnClick_StorySecond)
 
 public:
@@ -55,7 +56,8 @@ private:
 	std::vector<Picture*> kTabBGTex;
 	Label *kEventNameLabel = nullptr, *kRemainTimeLabel = nullptr, *kGachaCycleLabel = nullptr, *kMissionCountLabel = nullptr;
 	Label *kMissionRemainTimeLabel = nullptr, *kStoryTitleLabel = nullptr, *kStoryDescLabel = nullptr;
-	Object *kUseNoticeObj = nullptr, *kMissionNoticeObj = nullptr, *kReceiveObj = nullptr, *kShopEmptyObj = nullptr;
+	Object *kUseNoticeObj = nullptr, *kMissionNoticeObj = nullptr, *kShopNoticeObj = nullptr, *kReceiveObj = nullptr,
+		   *kShopEmptyObj = nullptr;
 	Object *kStoryFirstLockObj = nullptr, *kStorySecondLockObj = nullptr;
 	Object *kStoryFirstReadObj = nullptr, *kStorySecondReadObj = nullptr;
 	EventBoxTab* kBoxTab = nullptr;

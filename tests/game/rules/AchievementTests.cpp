@@ -226,7 +226,7 @@ TEST_F(Missions, RedDotsOfEvents)
 	EXPECT_EQ(IsShowEventNotice(info), EventNotice());
 	Add(1, 8, 1, 10);
 	SetStep(8, 1, 10);
-	tables->EventSets.Add({ .EventID = 1, .AchieveID1 = 7, .AchieveID2 = 8 });
+	tables->EventSets.Add({ .EventID = 1, .EvtItemID = 5, .AchieveID1 = 7, .AchieveID2 = 8 });
 	for (const DateTime& end : { past, future })
 	{
 		EventData& event = info.EventList.Add();
@@ -234,6 +234,16 @@ TEST_F(Missions, RedDotsOfEvents)
 		event.TableData = tables->FindEventSet(1);
 	}
 	EXPECT_EQ(IsShowEventNotice(info), (EventNotice{ false, true }));
+
+	info.AchieveStepList.Look(8)->Value = 4;
+	for (const auto& [coins, daysLeft, isDue] : { std::tuple(5, 1, false), { 6, 1, true }, { 6, 3, false } })
+	{
+		info.ItemList.clear();
+		AddItem(5, coins);
+		for (EventData& event : info.EventList.Mutable())
+			event.EndTime = DateTime(2025, 5, 30, 12).AddDays(daysLeft);
+		EXPECT_EQ(IsShowEventNotice(info).hasCoinsToSpend, isDue) << coins << " coins, " << daysLeft << " days left";
+	}
 
 	HotTimeData mission{
 		.GroupID = 9, .StartTime = past, .EndTime = future, .CkActionID = kServerCounts, .ClearValue = 3, .SlotIdx = 2
