@@ -421,7 +421,8 @@ TEST_F(SampleBattles, SuggestedPowerRisesThroughTheStory)
 	{
 		const int power = GetStageBattlePower(info, *stage);
 		EXPECT_GT(power, before) << stage->ID;
-		before = power;
+		if (!GetStageTopMonsterList(info, *stage).front()->IsBoss) // who may be stronger than the next chapter's first enemies
+			before = power;
 		const int level = GetStageTopMonsterList(info, *stage).front()->Level; // which the list of lessons shows
 		EXPECT_GT(level, levelBefore) << stage->ID;
 		levelBefore = level;
