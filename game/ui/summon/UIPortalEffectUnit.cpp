@@ -67,14 +67,16 @@ void UIPortalEffectUnit::Open(Object& banner, std::string_view clip, eRarityType
 	banner.SetActive(true);
 	ClipPlayer& player = *banner.Find<ClipPlayer>();
 	player.Play(clip);
-	_animCr.Start(ContinueAfter(player.Length(clip)));
+	// Players tap at the shadow that comes before the rarer ones, to see the face.
+	const int looks = std::clamp(static_cast<int>(rarity) - static_cast<int>(eRarityType::Rarity_Uncommon), 1, 3);
+	_animCr.Start(ContinueAfter(player.Length(clip), kUntouchableShare * static_cast<float>(looks)));
 }
 
-Task UIPortalEffectUnit::ContinueAfter(float clipLength)
+Task UIPortalEffectUnit::ContinueAfter(float clipLength, float untouchableShare)
 {
-	co_await Seconds(clipLength * kUntouchableShare);
+	co_await Seconds(clipLength * untouchableShare);
 	kTouchBGBtn->SetActive(true);
-	co_await Seconds(clipLength * (1 - kUntouchableShare) + kLingerSeconds);
+	co_await Seconds(clipLength * (1 - untouchableShare) + kLingerSeconds);
 	OnClick_TouchBG();
 }
 

@@ -23,7 +23,7 @@ public:
 
 private:
 	void Open(Object& banner, std::string_view clip, eRarityType rarity, std::function<void()> callBack);
-	Task ContinueAfter(float clipLength);
+	Task ContinueAfter(float clipLength, float untouchableShare);
 	void OnClick_TouchBG();
 
 	Object* kTouchBGBtn = nullptr;

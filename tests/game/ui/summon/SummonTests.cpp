@@ -156,6 +156,17 @@ TEST(Summon, QuickTapsThroughTheShowPayForNoOther)
 	EXPECT_EQ(Units(player), units + 1);
 }
 
+TEST(Summon, TapsAtTheShadowOfALegendDoNotCutHisEntranceShort)
+{
+	Player player({ .account = Rich().Item(111002, 100), .scene = "Lobby" });
+	OpenPortal(player, kGate);
+	player.Tap("kRewardButtonObj");
+	player.WaitFor("kUnitNameLabel");
+	for (int tap = 0; tap < 4; tap++, player.Wait(0.3f))
+		player.TapAt({ 0.3f, 0.4f });
+	EXPECT_TRUE(player.Sees("kUnitNameLabel"));
+}
+
 TEST(Summon, ACopyPromisesNothingToAPupilWhoHasLearntAll)
 {
 	Player player({ .account = Account::Seasoned().With([](GameInfo& info) {
