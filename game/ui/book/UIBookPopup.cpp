@@ -2,6 +2,7 @@
 
 #include "game/base/Formats.h"
 #include "game/base/Utility.h"
+#include "game/rules/BattlePlan.h"
 #include "game/rules/BookLists.h"
 #include "game/rules/Names.h"
 #include "game/rules/StageProgress.h"
@@ -49,9 +50,11 @@ void UIBookPopup::Renewal()
 
 	const std::vector<RelationRef> relations = GetBookRelations(info);
 	const auto isDue = [&info](const auto& reward) { return reward->State(info) == UnitMaxLvData::CanGetReward; };
-	const auto joins = [&info](const RecruitUnitData& ready) { return IsReadyToJoin(info, *ready.UnitTableData); };
+	const auto isMissing = [&info](const RecruitUnitData& ready) {
+		return !FindBestCopy(info.UnitList.Items(), ready.UnitTableData->ID);
+	};
 	kCharacter_Notice->SetActive(HasNews(info.NewBookUnitList) || std::ranges::any_of(info.UnitMaxLvList.Items(), isDue) ||
-		std::ranges::any_of(GetRecruitUnits(info, true), joins));
+		std::ranges::any_of(GetRecruitUnits(info, true), isMissing));
 	kWeapon_Notice->SetActive(HasNews(info.NewBookWeaponList));
 	kRelation_Notice->SetActive(!relations.empty() && relations.front()->IsCanGetReward());
 }

@@ -63,8 +63,21 @@ void UIPortalPopup::InitComponent()
 void UIPortalPopup::ReEnable()
 {
 	FComponent::ReEnable();
-	_shownAt = GetWorld().RealTime();
+	_look.Start(HoldBackSummons());
 	Renewal();
+}
+
+/// The result's Close button stands in the same place, and may be tapped twice.
+Task UIPortalPopup::HoldBackSummons()
+{
+	constexpr float kSecondsToLook = 0.8f;
+	const auto enable = [this](bool isEnabled) {
+		for (UIPortalBtnUnit* button : kPortalButtonUnit)
+			button->Owner().Find<Button>()->SetEnabled(isEnabled);
+	};
+	enable(false);
+	co_await RealSeconds(kSecondsToLook);
+	enable(true);
 }
 
 void UIPortalPopup::Renewal()
@@ -148,9 +161,6 @@ void UIPortalPopup::ShowRemainTime()
 
 void UIPortalPopup::OnFrame()
 {
-	constexpr double kSecondsToLook = 0.8; // the result's Close button stands in the same place, and may be tapped twice
-	for (UIPortalBtnUnit* button : kPortalButtonUnit)
-		button->Owner().Find<Button>()->SetEnabled(GetWorld().RealTime() - _shownAt > kSecondsToLook);
 	_sinceTick += GetWorld().RealFrameTime();
 	if (_sinceTick < 1 || !_selectData)
 		return;

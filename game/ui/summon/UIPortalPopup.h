@@ -72,6 +72,7 @@ private:
 	bool ShowPity(const PortalData& portal);
 	void ShowSecondPity(const PortalData& portal);
 	void ShowRemainTime();
+	Task HoldBackSummons();
 
 	void OnClick_ProbInfoBtn();
 	void OnClick_LogBtn();
@@ -97,5 +98,5 @@ private:
 	PortalRef _selectData; // null while none is open
 	int _selectPortalId = -1;
 	float _sinceTick = 0;
-	double _shownAt = -1; // when it came back from below another page
+	TaskSlot _look;
 };
