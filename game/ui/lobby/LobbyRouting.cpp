@@ -7,6 +7,7 @@
 #include "game/rules/BattlePlan.h"
 #include "game/rules/BookLists.h"
 #include "game/rules/Growth.h"
+#include "game/rules/TeamAdvice.h"
 #include "game/rules/UnLock.h"
 #include "game/ui/book/BookDetailPopups.h"
 #include "game/ui/common/Messages.h"
@@ -14,7 +15,6 @@
 #include "game/ui/event/UIEventPopup.h"
 #include "game/ui/lobby/LobbyEntry.h"
 #include "game/ui/lobby/main/MainRules.h"
-#include "game/ui/result/DefeatAdvicePanel.h"
 #include "game/ui/school/club/ClubPopups.h"
 #include "game/ui/stages/StageWidgets.h"
 #include "game/ui/unit/UIUnitPopup.h"
@@ -141,50 +141,14 @@ static std::vector<eScreen> WayBack(eMoveToUI target)
 	return found == kWays.end() ? std::vector<eScreen>() : found->second;
 }
 
-/// The page that helps a team most: the first step that it can pay for, cores to put on, or what it has to collect for.
-static void ChooseTraining(UIUnitPopup& pupils, const std::vector<UnitRef>& team)
-{
-	using enum eGrowth;
-	const GameInfo& info = GameInfo::Instance();
-	for (const eGrowth kind : { Level, Grade, Evolution })
-		if (const auto step = FindPossibleStep(info, team, kind))
-			return pupils.SetData(*step);
-	for (const UnitRef& unit : team)
-		if (FindPartToFill(info, *unit) != eArtifactType::NONE)
-			return pupils.SetData(unit->UnitUID, UIUnitPopup::eTabType::Information);
-	if (const auto step = FindPossibleStep(info, team, Skill))
-		return pupils.SetData(*step);
-	for (const eGrowth kind : { Grade, Evolution })
-		for (const UnitRef& unit : team)
-			if (PreviewGrowth(info, { kind, unit }, {}).isOpen)
-				return pupils.SetData({ kind, unit });
-	pupils.SetData(team.front()->UnitUID, UIUnitPopup::eTabType::Information);
-}
-
 /// For the team that has just lost: just what the advice on its defeat says.
 static Task OpenTraining(FManager& manager)
 {
 	const GameInfo& info = GameInfo::Instance();
-	DefeatAdvice advice;
+	TeamAdvice advice;
 	if (const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId))
-		advice = GetDefeatAdvice(info, MakeStagePlan(info, stage->ID, info.BattleOrder.SelectChallengeMissionList));
-	std::vector<UnitRef> team;
-	for (const UnitData* unit : advice.pupils)
-		team.push_back(info.GetUnitData(unit->UnitUID));
-	if (team.empty())
-	{
-		co_await ShowWithPreset(manager, UnitPopup, 1); // the page on levels
-		co_return;
-	}
-	const auto choose = [team, cure = advice.cure](UIUnitPopup& pupils) {
-		using enum DefeatAdvice::eCure;
-		if (cure == Levels)
-			pupils.SetData({ eGrowth::Level, team.front() });
-		else if (cure == Cores)
-			pupils.SetData(team.front()->UnitUID, UIUnitPopup::eTabType::Information);
-		else
-			ChooseTraining(pupils, team);
-	};
+		advice = GetTeamAdvice(info, MakeStagePlan(info, stage->ID, info.BattleOrder.SelectChallengeMissionList));
+	const auto choose = [advice](UIUnitPopup& pupils) { pupils.SetData(advice); };
 	co_await manager.ShowUI<UIUnitPopup>(choose);
 }
 

@@ -5,42 +5,13 @@
 #include "game/screens/FUnit.h"
 
 struct BattlePlan;
-class GameInfo;
 struct StageRow;
-class UnitData;
-
-struct DefeatAdvice
-{
-	enum class eCure
-	{
-		Team,   // others should go
-		Skills, // automatic play kept them back, and does so no more
-		Training,
-		Levels,
-		Cores,
-	};
-
-	eCure cure = eCure::Training;
-	std::string text;
-	std::vector<const UnitData*> pupils = {}; // whom it trains, the most urgent first
-};
-
-/// What would have helped a team that has lost.
-DefeatAdvice GetDefeatAdvice(const GameInfo& info, const BattlePlan& plan);
+struct TeamAdvice;
 
 /// Home to the pupils, where most of the advice can be followed. The way back leads to the preparation for the next try.
 void GoToTraining(const StageRow& stage);
 /// Home to the list of lessons, with the preparation for this one above it.
 void GoToPreparation(const StageRow& stage);
-
-/// Of the guide's pages on defeats, the one that helps this team most: 1 for levels, 2 for cores, 3 for elements. 0 if none
-/// does, because others should have come along or the skills should have been used.
-int GetDefeatPage(const GameInfo& info, const BattlePlan& plan);
-
-/// Whoever has hardly learnt anything beside these enemies, though he could.
-bool IsBeginner(const GameInfo& info, const BattlePlan& plan, const UnitData& unit);
-/// Whether there is one in the team.
-bool HasBeginners(const GameInfo& info, const BattlePlan& plan);
 
 class DefeatAdvicePanel : public FUnit
 {
@@ -48,7 +19,7 @@ class DefeatAdvicePanel : public FUnit
 	OPERATIONS(DefeatAdvicePanel, OnClick_TrainBtn, OnClick_TeamBtn)
 
 public:
-	void Show(const BattlePlan& plan);
+	void Show(const BattlePlan& plan, const TeamAdvice& advice);
 
 private:
 	void OnClick_TrainBtn() { GoToTraining(*_stage); }

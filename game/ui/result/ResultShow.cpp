@@ -95,19 +95,15 @@ Task UIBattleResultPopup::PlayResult()
 		ShowToast(news);
 	else if (const std::string end = IsLesson() ? GetStoryEndNews(info, *_stage, _result) : ""; !end.empty())
 		ShowToast(end);
-	if (isLost && _battleType != QUEST_TUTORIAL)
+	const std::string knownKey = Format("DefeatAdvice.{0}.{1}", info.UserData.UUID, _advice.page);
+	if (_advice.page > 0 && !info.Settings.Store().Has(knownKey)) // what he has read already, the result says in a line
 	{
-		const int page = GetDefeatPage(info, MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList));
-		const std::string knownKey = Format("DefeatAdvice.{0}.{1}", info.UserData.UUID, page);
-		if (page > 0 && !info.Settings.Store().Has(knownKey)) // what he has read already, the result says in a line
-		{
-			info.Settings.Store().SetText(knownKey, "1");
-			const TaskHandle advice = Manager().ShowUI<UIGuideStageFailedPopup>([page](UIGuideStageFailedPopup& popup) {
-				popup.SetData("StageFail");
-				popup.BeginWith(page);
-			});
-			co_await advice; // so that a run's stop message opens above it
-		}
+		info.Settings.Store().SetText(knownKey, "1");
+		const TaskHandle guide = Manager().ShowUI<UIGuideStageFailedPopup>([page = _advice.page](UIGuideStageFailedPopup& popup) {
+			popup.SetData("StageFail");
+			popup.BeginWith(page);
+		});
+		co_await guide; // so that a run's stop message opens above it
 	}
 
 	const bool isRepeated = info.AutoBattleData.RunAutoBattle;

@@ -86,11 +86,23 @@ void UIBattleResultPopup::SetRootUI()
 	kRewardRoot->SetActive(!_rewards.icons.empty());
 	kGoldObjRoot->SetActive(_rewards.gold > 0);
 
+	const bool needsAdvice = IsLesson() && isLost && _battleType != QUEST_TUTORIAL;
+	_advice = {};
+	kDefeatAdvice->SetActive(false);
+	if (needsAdvice)
+		ShowAdvice();
+}
+
+void UIBattleResultPopup::ShowAdvice()
+{
 	const GameInfo& info = GameInfo::Instance();
-	const bool hasAdvice = IsLesson() && isLost && !IsTutorial(info) && !info.AutoBattleData.RunAutoBattle;
-	kDefeatAdvice->SetActive(hasAdvice);
-	if (hasAdvice)
-		kDefeatAdvice->Show(MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList));
+	const BattlePlan plan = MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList);
+	const BattleManager* battle = BattleManager::Find();
+	_advice = GetTeamAdvice(info, plan, battle && battle->AutoType() == eBattleAutoType::SEMI);
+	if (IsTutorial(info) || info.AutoBattleData.RunAutoBattle) // the guide will do
+		return;
+	kDefeatAdvice->SetActive(true);
+	kDefeatAdvice->Show(plan, _advice);
 }
 
 void UIBattleResultPopup::SetBattleUI()
@@ -265,7 +277,7 @@ bool UIBattleResultPopup::GoesStraightOn() const
 	const BattlePlan plan = MakeStagePlan(info, _nextStage->ID, info.BattleOrder.SelectChallengeMissionList);
 	// Whoever has less than a new lesson suggests wants to hear of it before the battle, and of a beginner who comes along again.
 	const bool isReady = IsStageClear(info, _nextStage) ||
-		(GetDeckPower(info, &plan.deck) >= GetStageEnemies(info, plan).power && !HasBeginners(info, plan));
+		(GetDeckPower(info, &plan.deck) >= GetStageEnemies(info, plan).power && ListBeginners(info, plan).empty());
 	return isReady && !IsWorthALook(info, plan) && !MayChangeSize(plan, *_stage);
 }
 

@@ -4,6 +4,7 @@
 /// It reads GameInfo and the battle that has just ended, and empties `RewardList`. Every way out loads a scene.
 #pragma once
 
+#include "game/rules/TeamAdvice.h"
 #include "game/ui/autobattle/RepeatLoopPanel.h"
 #include "game/ui/common/UIGuerrillaCampaignUnit.h"
 #include "game/ui/common/widgets/PriceUnits.h"
@@ -61,6 +62,8 @@ private:
 	bool IsLesson() const;
 	void SetRootUI();
 	void SetBattleUI();
+	/// After a defeat, what would have helped.
+	void ShowAdvice();
 	void ShowGains();
 	/// What the stars that are still dark ask for, a line each.
 	std::string MissedStars() const;
@@ -115,6 +118,7 @@ private:
 	BattleResultData _result;
 	const StageRow *_stage = nullptr, *_nextStage = nullptr, *_challenge = nullptr;
 	BattleRewards _rewards;
+	TeamAdvice _advice; // after a defeat
 	int _playMultipleIndex = 1;
 	int64_t _shownTickets = 0; // that the costs were coloured for
 	bool _isSkipped = false;

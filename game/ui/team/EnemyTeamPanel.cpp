@@ -5,13 +5,18 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
 #include "game/rules/StageNames.h"
+#include "game/rules/TeamAdvice.h"
+#include "game/rules/UnLock.h"
 #include "game/rules/UnitSkills.h"
 #include "game/ui/battle/info/BattleInfoPopups.h"
+#include "game/ui/common/Messages.h"
+#include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/slots/UIItemListSlot.h"
 #include "game/ui/team/TeamPanels.h"
 #include "game/ui/tower/TowerPopups.h"
+#include "game/ui/unit/UIUnitPopup.h"
 
 using enum eBattleType;
 
@@ -70,13 +75,15 @@ void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)
 void EnemyTeamPanel::ShowOdds()
 {
 	const int ours = _plan ? GetDeckPower(GameInfo::Instance(), &_plan->deck) : 0;
-	kEnemyTeamPowerLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(ours > 0 && IsTooWeak(ours, _power) ? "bad" : "text"));
+	const bool isTooWeak = ours > 0 && IsTooWeak(ours, _power);
+	kEnemyTeamPowerLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isTooWeak ? "bad" : "text"));
+	kAdviceBtn->SetActive(isTooWeak && _plan->Row() && !IsTutorial(GameInfo::Instance()));
 
 	const int most = _plan ? GetOpenStarLimit(GameInfo::Instance(), _plan->Row()) : 0;
 	kTeamLimit->SetActive(most > 0);
 	if (most == 0)
 		return;
-	kTeamLimit->UpdateSlot(false, Text("Stage_SmallTeam", most));
+	kTeamLimit->UpdateSlot(false, Text("StageMission_SmallTeam", most));
 	kTeamLimit->SetMissed(GetDeckUnitCnt(_plan->deck) > most);
 }
 
@@ -185,3 +192,18 @@ void EnemyTeamPanel::ShowMissions()
 }
 
 void EnemyTeamPanel::OnClick_TowerInfoBtn() { ShowTowerBattleInfo(_plan->Row()->ID); }
+
+void EnemyTeamPanel::OnClick_AdviceBtn()
+{
+	const TeamAdvice advice = GetTeamAdvice(GameInfo::Instance(), *_plan);
+	const bool isForTraining = !advice.pupils.empty() && advice.cure != TeamAdvice::eCure::Team;
+	if (!isForTraining)
+		return ShowMessage(Text("Team_Advice"), advice.text);
+	const auto train = [advice] {
+		FManager::Instance().ShowUI<UIUnitPopup>([advice](UIUnitPopup& pupils) { pupils.SetData(advice); });
+	};
+	FManager::Instance().ShowUI<UIMessagePopup>([text = advice.text, train](UIMessagePopup& popup) {
+		popup.SetData(Text("Team_Advice"), text);
+		popup.SetYesNoButton(Text("UnitTab_Upgrade"), Text("Cancel"), train);
+	});
+}

@@ -53,15 +53,16 @@ class EnemyTeamPanel : public FUnit
 		kEnemyCharSlotList, kEnemyNumObjList, kCounterSprList, kEnemyFigureTex, kEnemyArenaRoot, kEnemyArenaTierSpr,
 		kEnemyArenaTierLabel, kEnemyArenaNameLabel, kEnemyArenaScoreLabel, kArenaWinPointLabel, kArenaLosePointLabel,
 		kRewardFList, kMissionRoot, kMissionTitleLabel, kMissionSlotList, kChallangeObj, kChallengeUnit, kTowerInfoBtn,
-		kTeamLimit)
-	OPERATIONS(EnemyTeamPanel, OnClick_TowerInfoBtn)
+		kTeamLimit, kAdviceBtn)
+	OPERATIONS(EnemyTeamPanel, OnClick_TowerInfoBtn, OnClick_AdviceBtn)
 
 public:
 	void Connect();
 	void ShowFirstPage() { kEnemyRewardToggle->SetTab(0); }
 	/// Hidden for the arena's defence team.
 	void SetEnemyTeamInfo(PlanRef plan);
-	/// Red is the power of a team against which the player's mostly loses, and a star for which his own is too large.
+	/// Red is the power of a team against which the player's mostly loses, and a star for which his own is too large. Beside the
+	/// red power stands what would help.
 	void ShowOdds();
 
 private:
@@ -70,10 +71,11 @@ private:
 	void ShowMissions();
 	void OnClick_Monster(const StageMonsterRow& monster) const;
 	void OnClick_TowerInfoBtn();
+	void OnClick_AdviceBtn();
 
 	FTab* kEnemyRewardToggle = nullptr;
 	Object *kStage_EnemyInfoRoot = nullptr, *kReward_MissionInfoRoot = nullptr, *kEnemyArenaRoot = nullptr;
-	Object *kMissionRoot = nullptr, *kChallangeObj = nullptr, *kTowerInfoBtn = nullptr;
+	Object *kMissionRoot = nullptr, *kChallangeObj = nullptr, *kTowerInfoBtn = nullptr, *kAdviceBtn = nullptr;
 	Label *kStageLabel = nullptr, *kEnemyTeamPowerLabel = nullptr, *kMissionTitleLabel = nullptr;
 	Label *kEnemyArenaTierLabel = nullptr, *kEnemyArenaNameLabel = nullptr, *kEnemyArenaScoreLabel = nullptr;
 	Label *kArenaWinPointLabel = nullptr, *kArenaLosePointLabel = nullptr;

@@ -4,10 +4,10 @@
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/TeamAdvice.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/result/DefeatAdvicePanel.h"
 
 static constexpr int kCharTab = 0, kTeamTab = 1;
 

@@ -2,6 +2,7 @@
 
 #include "game/rules/Decks.h"
 #include "game/rules/Names.h"
+#include "game/rules/TeamAdvice.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
@@ -143,6 +144,15 @@ void UIUnitSelectUnit::OnClick_TutorialFirstUnitSelect(int index)
 		OnCallBack_SelUnit(*_units.shown[static_cast<size_t>(index)]);
 }
 
+/// What its weekdays and elements add to the whole team.
+static int GetBonusPercent(const GameInfo& info, const BattlePlan& plan)
+{
+	std::vector<const UnitRow*> rows;
+	for (const UnitData* unit : GetDeckUnits(info, plan.deck))
+		rows.push_back(unit->TableData);
+	return static_cast<int>(std::lround(GetTeamBonus(info, rows) * 100));
+}
+
 /// What the player may wonder about in the team that was chosen for him.
 static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
 {
@@ -152,6 +162,8 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 		return Text("Deck_StarLater", most);
 	if (most > 0 && size < GetDeckUnitCnt(before))
 		return Text("Deck_ForTheStar", most);
+	if (const int bonus = GetBonusPercent(info, plan); bonus > 0 && !ListBeginners(info, plan).empty())
+		return Text("Deck_ForTheBonus", bonus);
 	const bool isWeaker = GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before);
 	return isWeaker && plan.Limits().empty() ? Text("Deck_BetterMatch") : "";
 }

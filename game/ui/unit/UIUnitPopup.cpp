@@ -1,7 +1,10 @@
 #include "game/ui/unit/UIUnitPopup.h"
 
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/ByIndex.h"
+#include "game/rules/Growth.h"
 #include "game/rules/Names.h"
+#include "game/rules/TeamAdvice.h"
 #include "game/rules/UnitLists.h"
 #include "game/screens/Bars.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
@@ -104,6 +107,38 @@ void UIUnitPopup::SetData(const GrowthStep& step)
 	SetPreset(static_cast<int>(step.kind) + 1);
 	_focusUnitUID = step.unit->UnitUID;
 	_isLinked = false;
+}
+
+/// The page that helps a team most: the first step that it can pay for, cores to put on, or what it has to collect for.
+static void ChooseTraining(UIUnitPopup& pupils, const std::vector<UnitRef>& team)
+{
+	using enum eGrowth;
+	const GameInfo& info = GameInfo::Instance();
+	for (const eGrowth kind : { Level, Grade, Evolution })
+		if (const auto step = FindPossibleStep(info, team, kind))
+			return pupils.SetData(*step);
+	for (const UnitRef& unit : team)
+		if (FindPartToFill(info, *unit) != eArtifactType::NONE)
+			return pupils.SetData(unit->UnitUID, UIUnitPopup::eTabType::Information);
+	if (const auto step = FindPossibleStep(info, team, Skill))
+		return pupils.SetData(*step);
+	for (const eGrowth kind : { Grade, Evolution })
+		for (const UnitRef& unit : team)
+			if (PreviewGrowth(info, { kind, unit }, {}).isOpen)
+				return pupils.SetData({ kind, unit });
+	pupils.SetData(team.front()->UnitUID, UIUnitPopup::eTabType::Information);
+}
+
+void UIUnitPopup::SetData(const TeamAdvice& advice)
+{
+	if (advice.pupils.empty())
+		SetPreset(1); // the page on levels
+	else if (advice.cure == TeamAdvice::eCure::Levels)
+		SetData({ eGrowth::Level, advice.pupils.front() });
+	else if (advice.cure == TeamAdvice::eCure::Cores)
+		SetData(advice.pupils.front()->UnitUID, Information);
+	else
+		ChooseTraining(*this, advice.pupils);
 }
 
 void UIUnitPopup::SetPreset(int page)

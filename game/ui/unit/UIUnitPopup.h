@@ -21,6 +21,7 @@ class UIUnitInfoPanel;
 class UIUnitRelationPanel;
 class UIUnitWeaponPanel;
 struct GrowthStep;
+struct TeamAdvice;
 
 class UIUnitPopup : public FComponent, public TakesPreset
 {
@@ -44,6 +45,8 @@ public:
 	void SetData(int64_t unitUID, eTabType tab);
 	/// The page on which the unit takes that step.
 	void SetData(const GrowthStep& step);
+	/// The page on which the team follows the advice.
+	void SetData(const TeamAdvice& advice);
 	/// The data, a level, a grade, an awakening or the skills.
 	void SetPreset(int page) override;
 

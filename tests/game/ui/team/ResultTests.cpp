@@ -211,6 +211,7 @@ TEST(Result, AStarForASmallTeamIsNamedBeforeTheBattleAndAfterIt)
 	for (int row = 0; row < 4; row++)
 		player.Tap(player.Row("kUnitFList", row));
 	EXPECT_TRUE(player.Sees("kTeamLimit"));
+	player.TakePicture("small-team");
 	player.Tap("kStageStartBtn");
 	player.WaitForBattle();
 	const UIBattleResultPopup& result = player.Decide(true); // and nobody has fallen
@@ -341,12 +342,42 @@ TEST(Result, WhoeverLosesWithTheSmallTeamThatAStarWantsIsToldToTrain)
 	player.TakePicture("defeat-small-team");
 }
 
-TEST(Result, WhoeverIsAtHisHighestLevelIsToldOfMissingCoresAndLedToThem)
+/// Two pupils at their highest level, one of whom could take a grade.
+static Account WithoutCores()
 {
 	Account account = WithOnly(54, 40).Level(10).Goods(eGOODSTYPE::GOLD, 1'000'000);
 	for (int copy = 0; copy < 5; copy++)
 		account.Unit(2, 30);
-	TeamPlayer player({ .account = account });
+	return account;
+}
+
+TEST(Result, WhatHelpsATeamThatIsTooWeakIsSaidBeforeTheBattleToo)
+{
+	TeamPlayer player({ .account = WithoutCores() });
+	player.Prepare(kLastLesson);
+	EXPECT_FALSE(player.Sees("kAdviceBtn")) << "nobody has been chosen yet";
+	player.Tap(player.Row("kUnitFList", 0));
+	player.Settle();
+	player.TakePicture("weak-team");
+	player.Tap("kAdviceBtn");
+	player.WaitForText(Text("Defeat_FreePlaces", 1));
+	player.TakePicture("weak-team-advice");
+	player.Tap("kOkBtn");
+	player.Tap("kAutoSetBtn");
+	player.Tap("kAdviceBtn");
+	player.WaitForText(Text("Defeat_NoCores", Text("Unit_54_Name") + ", " + Text("Unit_2_Name")));
+	player.TakePicture("weak-team-cores");
+	player.Tap("kYesBtn");
+	player.WaitFor("UnitPopup");
+	player.Settle();
+	EXPECT_TRUE(player.Sees("UnitPopup/kEquipmentCoreObj"));
+	player.PressBack();
+	player.WaitUntil([&] { return player.CanTap("BattleDetailPopup/kAdviceBtn"); }, "the way back to the team");
+}
+
+TEST(Result, WhoeverIsAtHisHighestLevelIsToldOfMissingCoresAndLedToThem)
+{
+	TeamPlayer player({ .account = WithoutCores() });
 	player.Prepare(kLastLesson);
 	player.Tap("kAutoSetBtn");
 	player.Tap("kStageStartBtn");

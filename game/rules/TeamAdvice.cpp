@@ -1,0 +1,160 @@
+#include "game/rules/TeamAdvice.h"
+
+#include "engine/core/EnumNames.h"
+#include "engine/core/Format.h"
+#include "game/base/FLocalizeString.h"
+#include "game/rules/DeckEditing.h"
+#include "game/rules/Decks.h"
+#include "game/rules/Growth.h"
+#include "game/rules/UnLock.h"
+
+static std::string NamesOf(const GameInfo& info, const std::vector<const UnitData*>& units)
+{
+	std::string names;
+	for (const UnitData* unit : units)
+		names += (names.empty() ? "" : ", ") + info.Texts.GetText(unit->TableData->Name);
+	return names;
+}
+
+/// Those of the team who are weak against most of the enemies.
+static std::vector<const UnitData*> ListDisadvantaged(const GameInfo& info, const BattlePlan& plan)
+{
+	const std::vector<eUnitAttributeType> enemies = GetEnemyAttributes(info, plan);
+	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	std::erase_if(team, [&](const UnitData* unit) {
+		return GetMatchup(info, unit->TableData->AttributeType, enemies).weak <= std::ssize(enemies) / 2;
+	});
+	return team;
+}
+
+/// The element that most of the enemies are weak against, if nobody has it, and whoever is weak against most of them.
+static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
+{
+	using enum eUnitAttributeType;
+	const std::vector<eUnitAttributeType> enemies = GetEnemyAttributes(info, plan);
+	const auto most = static_cast<int>(enemies.size() / 2);
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	std::string advice;
+	for (const eUnitAttributeType type : { Destruction, Technique, Agility, Balance })
+		if (GetMatchup(info, type, enemies).strong > most &&
+			std::ranges::none_of(team, [type](const UnitData* unit) { return unit->TableData->AttributeType == type; }))
+			advice = info.Texts.GetText("Defeat_BestElement", info.Texts.GetText(EnumText(type)));
+	if (const std::vector<const UnitData*> weak = ListDisadvantaged(info, plan); !weak.empty())
+		advice += (advice.empty() ? "" : "\n") + info.Texts.GetText("Defeat_WeakPupils", NamesOf(info, weak));
+	return advice;
+}
+
+static int HighestLevel(const StageEnemies& enemies)
+{
+	int highest = 0;
+	for (const StageMonsterRow* monster : enemies.monsters)
+		highest = std::max(highest, monster->Level);
+	return highest;
+}
+
+bool IsBeginner(const GameInfo& info, const BattlePlan& plan, const UnitData& unit)
+{
+	return unit.Level * 2 < HighestLevel(GetStageEnemies(info, plan)) && unit.Level < GetUnitLevelCap(info, unit.Grade);
+}
+
+std::vector<const UnitData*> ListBeginners(const GameInfo& info, const BattlePlan& plan)
+{
+	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	std::erase_if(team, [&](const UnitData* unit) { return !IsBeginner(info, plan, *unit); });
+	return team;
+}
+
+/// Once no level helps any more, cores are nearest: even plain ones do more than nothing.
+static std::vector<const UnitData*> ListWithoutCores(const GameInfo& info, const BattlePlan& plan)
+{
+	if (!IsCheckContentOpen(info, EnumName(eScreen::DungeonChapterPopup), false)) // where they come from
+		return {};
+	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	std::erase_if(team, [&info](const UnitData* unit) { return unit->IsEquipArtifact(info); });
+	return team;
+}
+
+/// Attackers alone have much power, but fall first in a long battle.
+static bool LacksDefender(const GameInfo& info, const BattlePlan& plan)
+{
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	return std::ranges::none_of(
+		team, [](const UnitData* unit) { return unit && unit->TableData->ClassType == eClassType::Class_DEF; });
+}
+
+/// Whom a team that is too weak could take along at once. Empty if nobody would help.
+static std::string BetterTeamAdvice(const GameInfo& info, const BattlePlan& plan)
+{
+	constexpr float kMuch = 1.3f;
+	if (plan.IsRoguelite() || GetDeckPower(info, &plan.deck) >= GetStageEnemies(info, plan).power)
+		return "";
+	BattlePlan filled = plan, best = plan;
+	const int missing = CountFreePlaces(info, plan);
+	if (missing > 0)
+		AutoFillDeck(info, filled, ListPickerUnits(info, plan, {}, true).eligible);
+	const auto power = [&](const BattlePlan& other) { return static_cast<float>(GetDeckPower(info, &other.deck)); };
+	if (StrengthenDeck(info, best) && power(best) > power(filled) * kMuch)
+		return info.Texts.GetText("Defeat_BetterAtHome");
+	return missing > 0 ? info.Texts.GetText("Defeat_FreePlaces", missing) : "";
+}
+
+/// The guide's page on what this team lacks most.
+static int GetGuidePage(const GameInfo& info, const BattlePlan& plan)
+{
+	const StageEnemies enemies = GetStageEnemies(info, plan);
+	const int enemyLevel = HighestLevel(enemies);
+	// Rare pupils have much power before they have learnt anything.
+	const bool isTooWeak = IsTooWeak(GetDeckPower(info, &plan.deck), enemies.power);
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	if (std::ranges::any_of(team, [&](const UnitData* unit) {
+			return unit && unit->Level < GetUnitLevelCap(info, unit->Grade) && (isTooWeak || unit->Level < enemyLevel);
+		}))
+		return 1;
+	return isTooWeak || ElementAdvice(info, plan).empty() ? 2 : 3;
+}
+
+/// The lowest first, and without those whom these enemies beat anyway, unless that is everybody.
+static std::vector<const UnitData*> ListTrainees(const GameInfo& info, const BattlePlan& plan)
+{
+	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	const std::vector<const UnitData*> weak = ListDisadvantaged(info, plan);
+	if (weak.size() < team.size())
+		std::erase_if(team, [&weak](const UnitData* unit) { return std::ranges::count(weak, unit) > 0; });
+	std::ranges::stable_sort(team, {}, [](const UnitData* unit) { return unit->Level; });
+	return team;
+}
+
+static std::vector<UnitRef> Share(const GameInfo& info, const std::vector<const UnitData*>& units)
+{
+	std::vector<UnitRef> shared;
+	for (const UnitData* unit : units)
+		shared.push_back(info.GetUnitData(unit->UnitUID));
+	return shared;
+}
+
+TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills)
+{
+	using enum TeamAdvice::eCure;
+	const int power = GetDeckPower(info, &plan.deck), suggested = GetStageEnemies(info, plan).power;
+	if (const std::string others = BetterTeamAdvice(info, plan); !others.empty())
+		return { Team, others };
+	if (hasSavedSkills && !IsTooWeak(power, suggested))
+		return { Skills, info.Texts.GetText("Defeat_SavedSkills") };
+
+	const int page = GetGuidePage(info, plan);
+	const std::vector<UnitRef> trainees = Share(info, ListTrainees(info, plan));
+	if (power >= suggested && LacksDefender(info, plan))
+		return { Team, info.Texts.GetText("Defeat_NoDefender"), trainees, page };
+	const std::vector<const UnitData*> beginners = ListBeginners(info, plan);
+	if (std::ssize(beginners) < GetDeckUnitCnt(plan.deck)) // else they are many, and no element makes up for it
+	{
+		if (!beginners.empty())
+			return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, beginners)), Share(info, beginners), page };
+		if (const std::string elements = ElementAdvice(info, plan); !elements.empty())
+			return { page == 3 ? Team : Training, elements, trainees, page };
+	}
+	if (page == 2)
+		if (const std::vector<const UnitData*> bare = ListWithoutCores(info, plan); !bare.empty())
+			return { Cores, info.Texts.GetText("Defeat_NoCores", NamesOf(info, bare)), Share(info, bare), page };
+	return { Training, info.Texts.GetText(Format("Guide_1_2_{0}_Desc", page)), trainees, page };
+}

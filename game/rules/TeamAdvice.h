@@ -1,0 +1,33 @@
+/// What a team lacks against the enemies of a lesson, before the battle and after a defeat.
+#pragma once
+
+#include "game/rules/BattlePlan.h"
+
+#include <string>
+#include <vector>
+
+struct TeamAdvice
+{
+	enum class eCure
+	{
+		Team,   // others should go
+		Skills, // automatic play kept them back
+		Training,
+		Levels,
+		Cores,
+	};
+
+	eCure cure = eCure::Training;
+	std::string text;
+	std::vector<UnitRef> pupils = {}; // whom it trains, the most urgent first
+	/// Of the guide's pages on defeats, the one that helps this team most: 1 for levels, 2 for cores, 3 for elements. 0 if none
+	/// does, because others should come along or the skills should be used.
+	int page = 0;
+};
+/// `hasSavedSkills`: the team has lost while automatic play was keeping its skills for a boss.
+TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills = false);
+
+/// Whoever has hardly learnt anything beside these enemies, though he could.
+bool IsBeginner(const GameInfo& info, const BattlePlan& plan, const UnitData& unit);
+/// Those of the team.
+std::vector<const UnitData*> ListBeginners(const GameInfo& info, const BattlePlan& plan);
