@@ -161,6 +161,11 @@ void UIPlayBtnDescUnit::Show(std::string_view strKey)
 
 Task UIPlayBtnDescUnit::HideLater()
 {
-	co_await RealSeconds(GameInfo::Instance().GameConfig.MessageToastDuration); // a faster battle makes nobody read faster
+	float left = GameInfo::Instance().GameConfig.MessageToastDuration;
+	co_await Until([this, &left] {
+		if (Owner().FindAbove<Panel>()->FinalAlpha() > 0) // a cut-scene hides it with the whole HUD
+			left -= GetWorld().RealFrameTime();           // a faster battle makes nobody read faster
+		return left <= 0;
+	});
 	kDescUnitAnim->Play("OUT_SkipCameraDescriptionUnit");
 }

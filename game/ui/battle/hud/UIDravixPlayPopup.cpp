@@ -2,6 +2,7 @@
 
 #include "engine/widget/UIRoot.h"
 #include "game/base/Application.h"
+#include "game/base/FSaveData.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/DravixGameManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
@@ -176,10 +177,26 @@ void UIDravixPlayPopup::SetCamEffectIcon()
 	SetActive(kCamEffectOnObj, isReserved || rig.ViewType == eDravixViewType::ActionView);
 }
 
+/// A battle can begin with a kind of Auto that the player has never tapped himself.
+static std::string KnownAutoKey(eBattleAutoType type)
+{
+	return Format("KnowsAuto.{0}.{1}", GameInfo::Instance().UserData.UUID, static_cast<int>(type));
+}
+
 void UIDravixPlayPopup::VisibleTopBtns(bool visible)
 {
 	for (Object* buttons : { kTopBtnRootObj, kPauseRoot })
 		buttons->SetActive(visible && !IsInTutorial());
+	const eBattleAutoType type = Battle().AutoType();
+	if (visible && type != eBattleAutoType::NONE && kAutoBtn->IsActive() &&
+		!GameInfo::Instance().Settings.Store().Has(KnownAutoKey(type)))
+		ExplainAuto(type);
+}
+
+void UIDravixPlayPopup::ExplainAuto(eBattleAutoType type)
+{
+	GameInfo::Instance().Settings.Store().SetText(KnownAutoKey(type), "1");
+	kPlayBtnDescUnit->Show(type == eBattleAutoType::SEMI ? "Battle_AutoSemi_Desc" : "Battle_AutoFull_Desc");
 }
 
 void UIDravixPlayPopup::VisibleReplayRoot(bool visible)
@@ -499,10 +516,10 @@ void UIDravixPlayPopup::OnClick_AutoBtn()
 		return;
 	const eBattleAutoType type = Battle().SetAuto();
 	SetAutoSprite(type);
-	if (type == eBattleAutoType::SEMI)
-		kPlayBtnDescUnit->Show("Battle_AutoSemi_Desc");
-	else
+	if (type == eBattleAutoType::NONE)
 		kPlayBtnDescUnit->Hide();
+	else
+		ExplainAuto(type);
 }
 
 void UIDravixPlayPopup::OnClick_BattleSpeedBtn()

@@ -111,6 +111,7 @@ private:
 	BattleUnit* ActionUnit() const;
 	void ShowSpeedIcon() const;
 	void ShowCutSceneIcon() const;
+	void ExplainAuto(eBattleAutoType type);
 	Task SlideOutTurnOrder();
 	/// Shows that fighter, or for 0 the first of the team.
 	Task PauseOnceOpen(int64_t battleUnitID);

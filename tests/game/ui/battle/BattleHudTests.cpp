@@ -155,6 +155,7 @@ TEST(HudPictures, SwitchesChangeTheBattle)
 
 	player.Tap("kAutoBtn");
 	EXPECT_EQ(battle.AutoType(), eBattleAutoType::FULL) << "one tap holds nothing back";
+	EXPECT_EQ(player.Read("kDescLabel"), Text("Battle_AutoFull_Desc"));
 	player.Tap("kAutoBtn");
 	EXPECT_EQ(battle.AutoType(), eBattleAutoType::SEMI);
 	EXPECT_FALSE(battle.IsWaitingForChoice() || player.Sees("kActionBtnRoot"));
@@ -316,6 +317,20 @@ TEST(BattleHud, AutoSavesNoSkillsWhereNoBossIsToCome)
 	HudPlayer player;
 	player.Tap("kAutoBtn");
 	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::FULL);
+}
+
+TEST(BattleHud, ABattleThatBeginsOnAutoTellsEachKindOnce)
+{
+	using enum eBattleAutoType;
+	BattlePlayer player;
+	for (const auto& [type, hint] : { std::pair(NONE, ""), std::pair(SEMI, "Battle_AutoSemi_Desc"), std::pair(SEMI, ""),
+			 std::pair(FULL, "Battle_AutoFull_Desc") })
+	{
+		player.Start(kBossStage, { .autoType = type });
+		player.WaitUntil([&player] { return player.Sees("kAutoBtn"); }, "the switches");
+		EXPECT_EQ(player.Sees("kPlayBtnDescUnit") ? player.Read("kDescLabel") : "", *hint ? Text(hint) : "");
+		player.Restart();
+	}
 }
 
 TEST(BattleHud, PauseStopsTheBattleAndLeavingLosesIt)
