@@ -19,10 +19,24 @@ static void Ask(const UIEquipmentChangePopup::Question& question)
 
 void UIEquipmentDetailPopup::OnClick_AutoFill()
 {
-	const GameInfo& info = GameInfo::Instance();
-	if (const std::vector<ArtifactRef> found = FindBestOutfit(info, *_selUnitData, false); !found.empty())
-		return static_cast<void>(StartTask(PutOnAll(found)));
+	const std::vector<ArtifactRef> found = FindBestOutfit(GameInfo::Instance(), *_selUnitData, false);
+	found.empty() ? AskForBetter() : static_cast<void>(StartTask(FillPlaces(found)));
+}
 
+/// The empty places first, since they cost nothing.
+Task UIEquipmentDetailPopup::FillPlaces(std::vector<ArtifactRef> found)
+{
+	Task putOn = PutOnAll(std::move(found));
+	co_await putOn;
+	const GameInfo& info = GameInfo::Instance();
+	if (FindBestOutfit(info, *_selUnitData, false).empty() && !FindBestOutfit(info, *_selUnitData, true).empty())
+		AskForBetter();
+}
+
+/// Worn cores are changed for gold.
+void UIEquipmentDetailPopup::AskForBetter()
+{
+	const GameInfo& info = GameInfo::Instance();
 	const std::vector<ArtifactRef> better = FindBestOutfit(info, *_selUnitData, true);
 	RewardData price(eREWARDTYPE::GOODS, kGold, 0);
 	UnitData dressed = *_selUnitData;

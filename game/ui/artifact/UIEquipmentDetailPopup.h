@@ -48,6 +48,8 @@ private:
 
 	/// Fills the empty slots with the best free artifacts. Once there is nothing to fill, offers better ones for the others.
 	void OnClick_AutoFill();
+	Task FillPlaces(std::vector<ArtifactRef> found);
+	void AskForBetter();
 	Task PutOnAll(std::vector<ArtifactRef> artifacts);
 	void OnClick_Equip();
 	void OnClick_UnEquip();

@@ -295,6 +295,22 @@ TEST(Artifacts, EmptyPlacesAreFilledWithTheBestThatNobodyWears)
 	EXPECT_FALSE(coach.CanTap("kAutoFillBtn"));
 }
 
+TEST(Artifacts, WhoeverHasFilledTheEmptyPlacesIsOfferedBetterCoresAtOnce)
+{
+	Coach coach(Coach::Rich());
+	const UnitRef akane = coach.Recruit(7);
+	const ArtifactRef worn = coach.Give(101, 1), better = coach.Give(101, 6), helmet = coach.Give(102);
+	coach.Dress(akane, worn);
+	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, eArtifactType::NONE, nullptr); });
+	coach.Tap("kAutoFillBtn");
+	coach.WaitForScreen(eScreen::BuyConfirmPopup);
+	EXPECT_EQ(helmet->EquipUnitUID, akane->UnitUID);
+	EXPECT_EQ(worn->EquipUnitUID, akane->UnitUID) << "before he has agreed";
+	coach.Tap("BuyConfirmPopup/OkBtn");
+	coach.Wait(0.3f);
+	EXPECT_EQ(better->EquipUnitUID, akane->UnitUID);
+}
+
 TEST(Artifacts, FillingFindsWholeSetsAndThenOffersBetterCores)
 {
 	Coach coach(Coach::Rich());
