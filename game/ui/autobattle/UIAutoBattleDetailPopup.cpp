@@ -21,6 +21,8 @@
 static constexpr int kFullTab = 0, kSemiTab = 1;
 static constexpr int kLargeStep = 10;
 
+static constexpr std::string_view kSavesSlips = "RepeatSavesSlips"; // the player has switched them off
+
 static AutoBattleData& Run() { return GameInfo::Notes().AutoBattleData; }
 
 /// Who waits, and one free place for the next: twenty empty ones would fill the window.
@@ -50,6 +52,8 @@ void UIAutoBattleDetailPopup::OnAwake()
 			Run().IsUseTicket = index == FToggle::ON;
 			SetCount(0);
 		}
+		if (cause == SelectEvent::Click)
+			GameInfo::Instance().Settings.Store().SetInt(kSavesSlips, index != FToggle::ON);
 		return true;
 	};
 	kAutoModeToggle->EventCallBack = [this](int, SelectEvent cause) {
@@ -64,7 +68,8 @@ void UIAutoBattleDetailPopup::InitComponent()
 	const GameInfo& info = GameInfo::Instance();
 	Run().Reset();
 	_autoBattleCount = _plan->multiple;
-	kTicketUseToggle->SetToggle(CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= _autoBattleCount);
+	kTicketUseToggle->SetToggle(
+		info.Settings.Store().GetInt(kSavesSlips, 0) == 0 && CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= _autoBattleCount);
 	const int mode =
 		info.Settings.GetValueToInteger(eSAVETYPE::REPEATED_BATTLE_AUTO_MODE, static_cast<int>(eBattleAutoType::FULL));
 	kAutoModeToggle->SetTab(mode == static_cast<int>(eBattleAutoType::SEMI) ? kSemiTab : kFullTab);

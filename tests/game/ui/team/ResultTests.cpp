@@ -755,6 +755,21 @@ TEST(Run, LastsAsLongAsWhatPaysForIt)
 	}
 }
 
+TEST(Run, SavesTheSlipsOfWhoeverHasSwitchedThemOff)
+{
+	TeamPlayer player({ .account = Account::Seasoned().Tickets(AUTO_BATTLE, 5).Tickets(DISPOSITION, 2) });
+	player.Prepare(301001);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kAutoBattleBtn");
+	player.Settle();
+	EXPECT_TRUE(player.Info().AutoBattleData.IsUseTicket);
+	player.Tap("kTicketUseToggle");
+	player.PressBack();
+	player.Tap("kAutoBattleBtn");
+	player.Settle();
+	EXPECT_FALSE(player.Info().AutoBattleData.IsUseTicket);
+}
+
 TEST(Run, PlaysItselfToItsCountAndSumsUp)
 {
 	TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) {
