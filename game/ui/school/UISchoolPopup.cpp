@@ -21,8 +21,8 @@ void UISchoolDepartmentActivityUnit::UpdateSlot(const DepartmentSlotData* data, 
 	::SetActive(kTimeLabel, state == Progress || state == Complete);
 	kFinishSpr->SetActive(state == Complete);
 	kPlusSpr->SetActive(state == Wait);
-	::SetActive(kLockSpr, state == Lock);
-	kLockSpr->SetColor(canOpen ? openColor : lockColor);
+	kLockSpr->SetActive(state == Lock && !canOpen);
+	kOpenObj->SetActive(state == Lock && canOpen);
 	kTimeLabel->SetText(state == Progress ? GetRemainTime(info, eTimeFormatStyle::MaxSeconds, data->EndTime, false) : "00:00:00");
 	kTimeLabel->SetColor(state == Complete ? finishColor : Color());
 }
@@ -96,6 +96,8 @@ void UISchoolPopup::Renewal()
 	kSchoolNoticeObj->SetActive(IsShowSchoolMissionNotice(info) || IsShowChatHeartNotice(info) || IsShowDonationNotice(info));
 	for (size_t i = 0; i < kMapListSlot.size(); i++)
 		kMapListSlot[i]->UpdateSlot_Department(GetDepartment(info, static_cast<eDepartmentType>(i + 1)));
+	kTimeSetBtn->SetEnabled(std::ranges::any_of(info.DepartmentList, // else there is nothing to choose
+		[](const auto& department) { return department->Level > 1; }));
 	ShowWork();
 	if (IsActive())
 		_timer.Start(RefreshEverySecond());

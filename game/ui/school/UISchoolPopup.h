@@ -11,7 +11,7 @@ struct DepartmentSlotData;
 /// One work slot on the map: locked, to be opened, free, counting down or finished. Template: Slot/School/Activity.
 class UISchoolDepartmentActivityUnit : public FUnit
 {
-	FIELDS(UISchoolDepartmentActivityUnit, kTimeLabel, kFinishSpr, kPlusSpr, kLockSpr, finishColor, openColor, lockColor)
+	FIELDS(UISchoolDepartmentActivityUnit, kTimeLabel, kFinishSpr, kPlusSpr, kLockSpr, kOpenObj, finishColor)
 
 public:
 	/// Null for a slot that has not been opened.
@@ -19,9 +19,8 @@ public:
 
 private:
 	Label* kTimeLabel = nullptr;
-	Object *kFinishSpr = nullptr, *kPlusSpr = nullptr;
-	Sprite* kLockSpr = nullptr;
-	Color finishColor, openColor, lockColor;
+	Object *kFinishSpr = nullptr, *kPlusSpr = nullptr, *kLockSpr = nullptr, *kOpenObj = nullptr;
+	Color finishColor;
 };
 
 /// A department's building. Template: Slot/School/MapSlot.
@@ -48,7 +47,7 @@ private:
 class UISchoolPopup : public FComponent
 {
 	FIELDS(UISchoolPopup, kLock, kBGSpr, kRankLabel, kNameLabel, kSchoolGaugeUnit, kSchoolMarkSlot, kSchoolNoticeObj,
-		kMapListSlot, kWorkObj, kAllRestartBtn, kAllCompleteBtn, kFindClubBtn)
+		kMapListSlot, kWorkObj, kTimeSetBtn, kAllRestartBtn, kAllCompleteBtn, kFindClubBtn)
 	OPERATIONS(UISchoolPopup, OnClick_ClubInfo, OnClick_FindClub, OnClick_Planning, OnClick_TimeSet, OnClick_AllComplete,
 		OnClick_AllRestart)
 
@@ -75,7 +74,7 @@ private:
 
 	Object *kLock = nullptr, *kBGSpr = nullptr, *kSchoolNoticeObj = nullptr;
 	Object *kWorkObj = nullptr, *kFindClubBtn = nullptr; // the next step with a club, and without
-	Button *kAllRestartBtn = nullptr, *kAllCompleteBtn = nullptr;
+	Button *kTimeSetBtn = nullptr, *kAllRestartBtn = nullptr, *kAllCompleteBtn = nullptr;
 	Label *kRankLabel = nullptr, *kNameLabel = nullptr;
 	UIGaugeUnit* kSchoolGaugeUnit = nullptr;
 	UISchoolMarkListSlot* kSchoolMarkSlot = nullptr;

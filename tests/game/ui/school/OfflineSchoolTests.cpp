@@ -69,6 +69,8 @@ TEST(School, IsFoundedAndLivedInByTapsAlone)
 	EXPECT_EQ(player.Read("HeaderBtn/kNameLabel"), "TeaDrinkers");
 	EXPECT_EQ(school.NoticeDesc, "Tea at four");
 	EXPECT_EQ(school.JoinType, eJoinCondiType::Invite);
+	EXPECT_TRUE(player.Sees("kOpenObj"));
+	EXPECT_FALSE(player.CanTap("kTimeSetBtn")) << "All work takes an hour.";
 
 	player.Tap("ClubBtn");
 	player.Tap("ClubManagementBtn");
