@@ -3,6 +3,7 @@
 #include "engine/scene/Layers.h"
 #include "engine/widget/Panel.h"
 #include "engine/widget/ScrollView.h"
+#include "engine/widget/TouchArea.h"
 #include "engine/widget/UIKit.h"
 #include "game/screens/FManager.h"
 
@@ -46,6 +47,8 @@ static std::vector<Rect> PlacesInUse(World& world, const Panel* ownPanel)
 				continue;
 			const Rect area = isText ? events.PixelsOf(*label, label->PrintedRect()) : events.PixelsOf(*widget);
 			const bool isBackdrop = area.x <= 0 && area.y <= 0 && area.Right() >= screen.x && area.Top() >= screen.y;
+			if (isBackdrop && dynamic_cast<const TouchArea*>(widget))
+				continue; // holds back taps for a moment: what lies below it is seen, and tapped next
 			if (isBackdrop && widget->IsTouchable())
 				return places;
 			if ((isText || IsTappable(*widget)) && panel->Shows(events.PointOn(panel->Owner(), area.Center())))

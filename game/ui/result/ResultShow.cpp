@@ -91,10 +91,6 @@ Task UIBattleResultPopup::PlayResult()
 	Task reveal = RevealRewards(kRewardItemList, [this] { return _isSkipped; });
 	co_await reveal;
 	kBlockBtn->SetActive(false);
-	if (const std::string news = GetJoinNews(info, _rewards.icons); !news.empty())
-		ShowToast(news);
-	else if (const std::string end = IsLesson() ? GetStoryEndNews(info, *_stage, _result) : ""; !end.empty())
-		ShowToast(end);
 	const std::string knownKey = Format("DefeatAdvice.{0}.{1}", info.UserData.UUID, _advice.page);
 	if (_advice.page > 0 && !info.Settings.Store().Has(knownKey)) // what he has read already, the result says in a line
 	{
@@ -109,6 +105,10 @@ Task UIBattleResultPopup::PlayResult()
 	const bool isRepeated = info.AutoBattleData.RunAutoBattle;
 	kBackLobbyObj->SetActive(true);
 	ShowButtons(); // also after a rank-up: what it has opened introduces itself when the player comes home
+	if (const std::string news = GetJoinNews(info, _rewards.icons); !news.empty())
+		ShowToast(news);
+	else if (const std::string end = IsLesson() ? GetStoryEndNews(info, *_stage, _result) : ""; !end.empty())
+		ShowToast(end);
 	_isFinished = true;
 	if (isRepeated)
 		kRepeatLoop->CheckCanStartAuto(isLost);

@@ -538,6 +538,11 @@ TEST(Result, TheStorysEndNamesWhatElseThereIsToDo)
 	FinishStory(player);
 	player.WaitForText(Text("Result_UntilStory", Text("QUEST_ARENA_TOWER") + ", " + Text("QUEST_TACTICS_ANALYSIS")));
 	player.TakePicture("result-story-end");
+	const auto areaOf = [&player](const char* path) {
+		return player.GetWorld().Get<UIEvents>().PixelsOf(*player.WaitFor(path).Find<Widget>());
+	};
+	for (const char* button : { "StatisticsBtn", "kReplayBtn", "kChallengeBtn" })
+		EXPECT_FALSE(areaOf("MessageToastPopup/Bar").Overlaps(areaOf(button))) << button;
 }
 
 TEST(Result, TheStorysEndLeadsToTheChallenge)
