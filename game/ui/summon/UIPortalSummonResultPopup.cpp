@@ -166,7 +166,7 @@ void UIPortalSummonResultPopup::OnLateFrame()
 	ShowBars();
 }
 
-/// Not before the cards have turned: the way home stands where the button was that skips the summon.
+/// Not before the cards have turned: a tap that is to hurry them would lead away.
 void UIPortalSummonResultPopup::ShowBars()
 {
 	const bool isShown = !kRevealBtn->IsActiveSelf() && !IsTutorial(GameInfo::Instance());

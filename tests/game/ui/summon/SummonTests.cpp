@@ -500,7 +500,7 @@ TEST(Summon, TheGatesLightTellsTheBestRarity)
 
 TEST(Summon, AnImpatientPlayerStillSeesWhoCame)
 {
-	const Vec2 skipPlace(0.955f, 0.93f); // and that of the way home
+	const Vec2 skipPlace(0.93f, 0.83f);
 	Player player({ .account = Rich().Item(111002, 100), .scene = "Lobby" });
 	player.Tap("PortalBtn");
 	player.Tap("kRewardButtonObj");
@@ -516,7 +516,10 @@ TEST(Summon, AnImpatientPlayerStillSeesWhoCame)
 	for (int i = 0; i < 3; i++)
 		player.TapAt(skipPlace);
 	player.WaitFor("PortalSummonResultPopup/kHomeBtnObj");
-	EXPECT_NE(player.Screen<UIPortalSummonResultPopup>(), nullptr);
+	player.Settle();
+	player.TapAt(skipPlace);
+	player.Wait(1);
+	EXPECT_EQ(player.TopScreen(), eScreen::PortalSummonResultPopup);
 }
 
 TEST(Summon, PityComesAtTheCountShown)
