@@ -7,6 +7,7 @@
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Growth.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/SharedTeams.h"
 #include "game/rules/StageDrops.h"
@@ -180,6 +181,19 @@ static std::vector<const StageMonsterRow*> GetRogueliteMonsters(const GameInfo& 
 				shown.push_back(row);
 		}
 	return shown;
+}
+
+int GetEnemyLevel(const GameInfo& info, const BattlePlan& plan)
+{
+	int highest = 0;
+	for (const StageMonsterRow* monster : GetStageEnemies(info, plan).monsters)
+		highest = std::max(highest, monster->Level);
+	return highest;
+}
+
+bool IsBeginner(const GameInfo& info, const UnitData& unit, int enemyLevel)
+{
+	return unit.Level * 2 < enemyLevel && unit.Level < GetUnitLevelCap(info, unit.Grade);
 }
 
 bool IsTooWeak(int teamPower, int enemyPower)

@@ -62,6 +62,10 @@ struct StageEnemies
 	const BossRow* boss = nullptr; // in place of monsters: raid and tactics
 	int power = 0;
 };
+/// The highest among the enemies. 0 in the arena.
+int GetEnemyLevel(const GameInfo& info, const BattlePlan& plan);
+/// Whoever has hardly learnt anything beside enemies of that level, though he could.
+bool IsBeginner(const GameInfo& info, const UnitData& unit, int enemyLevel);
 /// Whether a team of this power mostly loses on automatic play.
 bool IsTooWeak(int teamPower, int enemyPower);
 /// Empty in the arena.

@@ -146,11 +146,12 @@ struct Advantages
 {
 	std::vector<eUnitAttributeType> enemies;
 	std::vector<int> advised;
+	int enemyLevel = 0;
 };
 
 static Advantages AdvantagesIn(const GameInfo& info, const BattlePlan& plan)
 {
-	return { GetEnemyAttributes(info, plan), GetRecommendedIds(plan.recommended, eRecType::Unit) };
+	return { GetEnemyAttributes(info, plan), GetRecommendedIds(plan.recommended, eRecType::Unit), GetEnemyLevel(info, plan) };
 }
 
 /// What teams are worth in one battle: their power, and more of it where their elements have the advantage, or where they are
@@ -179,8 +180,15 @@ private:
 		const auto [known, isNew] = _units.try_emplace(&unit);
 		if (isNew)
 			known->second = static_cast<float>(_sheet.PowerOf(unit)) * ElementRate(unit.TableData->AttributeType) *
-				(std::ranges::count(_advantages.advised, unit.TableID) > 0 ? kAdviceRate : 1);
+				(std::ranges::count(_advantages.advised, unit.TableID) > 0 ? kAdviceRate : 1) * TrainingRate(unit.Level);
 		return known->second;
+	}
+	/// Whoever has less than half the enemies' level falls before he has done much.
+	float TrainingRate(int level) const
+	{
+		constexpr float kLeast = 0.1f;
+		const int half = _advantages.enemyLevel / 2;
+		return level >= half ? 1 : std::max(kLeast, static_cast<float>(level) / static_cast<float>(half));
 	}
 	float DamageRate(eUnitAttributeType own, eUnitAttributeType other) const
 	{

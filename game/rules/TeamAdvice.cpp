@@ -44,23 +44,11 @@ static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
 	return advice;
 }
 
-static int HighestLevel(const StageEnemies& enemies)
-{
-	int highest = 0;
-	for (const StageMonsterRow* monster : enemies.monsters)
-		highest = std::max(highest, monster->Level);
-	return highest;
-}
-
-bool IsBeginner(const GameInfo& info, const BattlePlan& plan, const UnitData& unit)
-{
-	return unit.Level * 2 < HighestLevel(GetStageEnemies(info, plan)) && unit.Level < GetUnitLevelCap(info, unit.Grade);
-}
-
 std::vector<const UnitData*> ListBeginners(const GameInfo& info, const BattlePlan& plan)
 {
 	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	std::erase_if(team, [&](const UnitData* unit) { return !IsBeginner(info, plan, *unit); });
+	const int enemyLevel = GetEnemyLevel(info, plan);
+	std::erase_if(team, [&](const UnitData* unit) { return !IsBeginner(info, *unit, enemyLevel); });
 	return team;
 }
 
@@ -101,10 +89,9 @@ static std::string BetterTeamAdvice(const GameInfo& info, const BattlePlan& plan
 /// The guide's page on what this team lacks most.
 static int GetGuidePage(const GameInfo& info, const BattlePlan& plan)
 {
-	const StageEnemies enemies = GetStageEnemies(info, plan);
-	const int enemyLevel = HighestLevel(enemies);
+	const int enemyLevel = GetEnemyLevel(info, plan);
 	// Rare pupils have much power before they have learnt anything.
-	const bool isTooWeak = IsTooWeak(GetDeckPower(info, &plan.deck), enemies.power);
+	const bool isTooWeak = IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power);
 	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
 	if (std::ranges::any_of(team, [&](const UnitData* unit) {
 			return unit && unit->Level < GetUnitLevelCap(info, unit->Grade) && (isTooWeak || unit->Level < enemyLevel);

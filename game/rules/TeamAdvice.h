@@ -27,7 +27,5 @@ struct TeamAdvice
 /// `hasSavedSkills`: the team has lost while automatic play was keeping its skills for a boss.
 TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills = false);
 
-/// Whoever has hardly learnt anything beside these enemies, though he could.
-bool IsBeginner(const GameInfo& info, const BattlePlan& plan, const UnitData& unit);
-/// Those of the team.
+/// Those of the team who have hardly learnt anything beside these enemies.
 std::vector<const UnitData*> ListBeginners(const GameInfo& info, const BattlePlan& plan);

@@ -3,17 +3,22 @@
 #include "game/base/Formats.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
+#include "game/rules/Growth.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/TeamAdvice.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/unit/UIUnitPopup.h"
 
 static constexpr int kCharTab = 0, kTeamTab = 1;
 
+/// The player's own pupil with all that trains him, or how to obtain one.
 static void ShowInfo(const UnitRow& row)
 {
-	FManager::Instance().ShowUI<UIUnitInfoPopup>([&row](UIUnitInfoPopup& popup) { popup.SetData_UnitTableData(row, 1); });
+	if (const UnitRef own = FindBestCopy(GameInfo::Instance().UnitList.Items(), row.ID))
+		FManager::Instance().ShowUI<UIUnitPopup>([own](UIUnitPopup& pupils) { pupils.SetData({ eGrowth::Level, own }); });
+	else
+		FManager::Instance().ShowUI<UIUnitInfoPopup>([&row](UIUnitInfoPopup& popup) { popup.SetData_UnitTableData(row, 1); });
 }
 
 /// The player's copy if there is one, else the character as it is summoned.
@@ -26,18 +31,19 @@ static void ShowCharacter(UICharListSlot& slot, int index, const UnitRow& row, U
 	slot.SetCallBack([&row](UICharListSlot&) { ShowInfo(row); });
 }
 
-/// Whether this pupil would be the weakest of the team, which "Best team" would therefore leave out again.
-static bool IsBehindTheTeam(const GameInfo& info, const BattlePlan& plan, const UnitData& pupil)
+/// What the player may have to do before he can follow the advice.
+static std::string_view StateOf(const GameInfo& info, const BattlePlan& plan, int unitTableId)
 {
-	int members = 0;
-	for (int slot = 0; slot < plan.maxCount; slot++)
-		if (const UnitRef member = plan.UnitAt(info, slot))
-		{
-			members++;
-			if (member->TableID == pupil.TableID || member->Level <= pupil.Level)
-				return false;
-		}
-	return members > 0;
+	const UnitRef own = FindBestCopy(info.UnitList.Items(), unitTableId);
+	if (!own)
+		return "Team_NotOwned";
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	if (std::ranges::count(team, unitTableId, &UnitData::TableID) > 0)
+		return "Team_IsIn";
+	// Whoever would be the weakest of the team is left out again by "Best team".
+	const bool isWeakest =
+		!team.empty() && std::ranges::all_of(team, [&own](const UnitData* member) { return member->Level > own->Level; });
+	return isWeakest || IsBeginner(info, *own, GetEnemyLevel(info, plan)) ? "Team_TrainFirst" : "";
 }
 
 void UIRecommendUnitSlot::UpdateSlot(const BattlePlan& plan, int unitTableId, std::string_view descKey)
@@ -50,9 +56,8 @@ void UIRecommendUnitSlot::UpdateSlot(const BattlePlan& plan, int unitTableId, st
 	ShowTexture(kFigureTex, GetUnitFullTexture(_row->Icon));
 	kNameLabel->SetText(Text(_row->Name));
 	kDescLabel->SetText(Text(descKey));
-	const UnitRef own = FindBestCopy(info.UnitList.Items(), unitTableId);
-	const bool isUntrained = own && (IsBehindTheTeam(info, plan, *own) || IsBeginner(info, plan, *own));
-	kStateLabel->SetText(!own ? Text("Team_NotOwned") : isUntrained ? Text("Team_TrainFirst") : "");
+	const std::string_view state = StateOf(info, plan, unitTableId);
+	kStateLabel->SetText(state.empty() ? "" : Text(state));
 }
 
 void UIRecommendUnitSlot::OnClick_Card() { ShowInfo(*_row); }
@@ -94,6 +99,12 @@ void UIBattleRecommendPopup::InitComponent()
 	const std::vector<int>& named = _recommendUnitTIDList.empty() ? _recommendTeamTIDList : _recommendUnitTIDList;
 	const UnitRow* first = named.empty() ? nullptr : GameInfo::Instance().GameTable->FindUnit(named.front());
 	ShowTexture(kFigureTex, first ? GetUnitFullTexture(first->Icon) : "");
+}
+
+void UIBattleRecommendPopup::ReEnable()
+{
+	FComponent::ReEnable();
+	Renewal(); // somebody may have been trained
 }
 
 void UIBattleRecommendPopup::Renewal()

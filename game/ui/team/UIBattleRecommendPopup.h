@@ -48,6 +48,7 @@ public:
 
 	void InitComponent() override;
 	void Renewal() override;
+	void ReEnable() override;
 
 protected:
 	void OnAwake() override;

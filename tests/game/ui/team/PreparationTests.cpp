@@ -148,11 +148,10 @@ TEST(Deck, RefusesDoublesAFifthAndTheBanned)
 	EXPECT_EQ(ListPickerUnits(info, plan, {}, true).shown.back()->TableID, 2);
 }
 
-TEST(Deck, AutoFillHeedsAdviceAndKeepsToLimitsAndSlots)
+TEST(Deck, AutoFillHeedsAdvice)
 {
-	TeamPlayer player;
+	TeamPlayer player({ .account = Account().Unit(3, 30).Unit(13, 30).Unit(54, 30).Unit(12, 30).Unit(2, 30) });
 	const GameInfo& info = player.Info();
-	player.Info().UnitList.Look(player.Unit(2)->UnitUID)->Level = 50;
 	BattlePlan plan = MakeStagePlan(info, kAdvisingMomo);
 	SetDeckUnits(plan, {});
 	BattlePlan withoutAdvice = plan;
@@ -163,7 +162,13 @@ TEST(Deck, AutoFillHeedsAdviceAndKeepsToLimitsAndSlots)
 		EXPECT_EQ(std::ranges::count(TeamOf(*way), 2), isIn);
 		EXPECT_FALSE(HasFallenBehind(info, *way)) << "what has just been filled is the strongest";
 	}
+}
 
+TEST(Deck, AutoFillKeepsToLimitsAndSlots)
+{
+	TeamPlayer player;
+	const GameInfo& info = player.Info();
+	BattlePlan plan = MakeStagePlan(info, kAdvisingMomo);
 	plan.maxCount = 3;
 	Field(player, plan, { 3 });
 	player.Info().UnitList.Look(player.Unit(2)->UnitUID)->Level = 10;
@@ -177,7 +182,7 @@ TEST(Deck, AutoFillHeedsAdviceAndKeepsToLimitsAndSlots)
 	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
 	std::vector<int> team = TeamOf(plan);
 	std::ranges::sort(team);
-	EXPECT_EQ(team, (std::vector{ 0, 7, 15, 21 }));
+	EXPECT_EQ(team, (std::vector{ 0, 4, 7, 21 }));
 
 	// A minimum of one kind leaves the other places to whoever comes first.
 	const auto fillWith = [&](StageLimits limits) {
@@ -236,14 +241,19 @@ TEST(Deck, AutoFillAndStrongestKnowTheElements)
 {
 	// All enemies there are of Craft, which beats Agility. Might beats Craft.
 	constexpr int kCraft = 102004, kMight = 15;
-	TeamPlayer player({ .account = Account().Unit(54, 40).Unit(13, 24).Unit(12, 28).Unit(1, 23).Unit(kMight, 1).Unit(2, 1) });
-	const GameInfo& info = player.Info();
-	BattlePlan plan = MakeStagePlan(info, kCraft);
-	Field(player, plan, { 54, 13, 12, 1 });
-	EXPECT_TRUE(HasFallenBehind(info, plan));
-	EXPECT_TRUE(StrengthenDeck(info, plan));
-	EXPECT_EQ(std::ranges::count(TeamOf(plan), kMight), 1);
-	EXPECT_FALSE(StrengthenDeck(info, plan));
+	for (const auto& [level, isIn] : { std::pair(14, true), std::pair(1, false) }) // a beginner would only fall
+	{
+		SCOPED_TRACE(level);
+		TeamPlayer player(
+			{ .account = Account().Unit(54, 40).Unit(13, 24).Unit(12, 28).Unit(1, 23).Unit(kMight, level).Unit(2, 1) });
+		const GameInfo& info = player.Info();
+		BattlePlan plan = MakeStagePlan(info, kCraft);
+		Field(player, plan, { 54, 13, 12, 1 });
+		EXPECT_EQ(HasFallenBehind(info, plan), isIn);
+		EXPECT_EQ(StrengthenDeck(info, plan), isIn);
+		EXPECT_EQ(std::ranges::count(TeamOf(plan), kMight), isIn);
+		EXPECT_FALSE(StrengthenDeck(info, plan));
+	}
 }
 
 TEST(Deck, IsAsSmallAsAStarWantsItIfThatCanWin)
@@ -259,8 +269,8 @@ TEST(Deck, IsAsSmallAsAStarWantsItIfThatCanWin)
 		EXPECT_EQ(GetDeckUnitCnt(plan.deck), size);
 
 		Field(player, plan, { 3, 7, 13, 54 });
-		EXPECT_TRUE(HasFallenBehind(info, plan));
-		EXPECT_TRUE(StrengthenDeck(info, plan));
+		EXPECT_EQ(HasFallenBehind(info, plan), size == 3);
+		EXPECT_EQ(StrengthenDeck(info, plan), size == 3);
 		EXPECT_EQ(GetDeckUnitCnt(plan.deck), size);
 		EXPECT_FALSE(HasFallenBehind(info, plan));
 
@@ -428,15 +438,24 @@ TEST(Deck, IsLedByWhoeverHasAnAuraForTheMode)
 	EXPECT_EQ(plan.UnitAt(player.Info(), 0)->TableID, kAkane);
 }
 
-TEST(Preparation, AdviceTellsWhoIsMissingOrUntrained)
+TEST(Preparation, AdviceTellsWhoIsMissingOrUntrainedAndLeadsToTraining)
 {
-	constexpr int kGuardian = 101006, kUntrained = 13;
+	constexpr int kUntrained = 15;
 	TeamPlayer player({ .account = Account().Unit(21, 21).Unit(54, 20).Unit(12, 20).Unit(7, 20).Unit(kUntrained) });
 	player.Prepare(kGuardian);
 	player.Tap("kAutoSetBtn");
 	player.Tap("kRecommendBtn");
 	player.WaitForText(Text("Team_TrainFirst"));
 	EXPECT_TRUE(player.SeesText(Text("Team_NotOwned")));
+	player.Tap("kRecommendUnitSlotList");
+	player.WaitFor("UnitPopup");
+	player.Settle();
+	EXPECT_EQ(player.Read("UnitPopup/kBottomRoot/kNameLabel"), Text("Unit_15_Name"));
+	player.Info().UnitList.Look(player.Unit(kUntrained)->UnitUID)->Level = 30;
+	player.PressBack();
+	player.Settle();
+	EXPECT_TRUE(player.Sees("BattleRecommendPopup"));
+	EXPECT_FALSE(player.SeesText(Text("Team_TrainFirst")));
 }
 
 TEST(Preparation, AFullTeamGivesWayToAStrongerOneInOneTap)
