@@ -16,6 +16,7 @@
 #include "game/ui/common/widgets/MaskTextureData.h"
 #include "game/ui/summon/GachaPlays.h"
 #include "game/ui/tutorial/Tutorial.h"
+#include "game/ui/unit/UIUnitPopup.h"
 
 static constexpr float kFirstTurn = 0.15f, kTurnLength = 0.22f; // shares of the opening clip
 static constexpr double kSecondsToLook = 0.5;                   // the last of many quick taps must not pay for the next summon
@@ -119,19 +120,28 @@ void UIPortalSummonResultPopup::ShowGuest()
 	kPortalResultOneSlot->Owner().SetLocalPosition(Vec3(guest ? kBesideGuest : 0, 0, 0));
 }
 
-/// Says what the rarest of them is good for.
+/// Says what the rarest of them is good for, and leads there.
 void UIPortalSummonResultPopup::ExplainCopies()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const UnitRow* rarest = nullptr;
+	_raised = nullptr;
 	for (const RewardData& drawn : _resultData.RewardList)
 	{
 		const UnitRef trained =
 			drawn.Type == eREWARDTYPE::UNIT && !drawn.bNew ? FindBestCopy(info.UnitList.Items(), drawn.Index) : nullptr;
-		if (trained && CountSkillLevelsLeft(info, *trained) > 0 && (!rarest || trained->TableData->Rarity > rarest->Rarity))
-			rarest = trained->TableData;
+		if (trained && CountSkillLevelsLeft(info, *trained) > 0 &&
+			(!_raised || trained->TableData->Rarity > _raised->TableData->Rarity))
+			_raised = trained;
 	}
-	ShowText(kCopyLabel, rarest && !IsTutorial(info) ? Text("Portal_CopyRaisesSkills", Text(rarest->Name)) : "");
+	const bool isShown = _raised && !IsTutorial(info);
+	kCopyBtn->SetActive(isShown);
+	if (isShown)
+		kCopyLabel->SetText(Text("Portal_CopyRaisesSkills", Text(_raised->TableData->Name)));
+}
+
+void UIPortalSummonResultPopup::OnClick_CopyBtn()
+{
+	Manager().ShowUI<UIUnitPopup>([pupil = _raised](UIUnitPopup& pupils) { pupils.SetData({ eGrowth::Skill, pupil }); });
 }
 
 /// The player may come back from the shop, able to pay in another way.

@@ -34,8 +34,8 @@ private:
 class UIPortalSummonResultPopup : public FComponent
 {
 	FIELDS(UIPortalSummonResultPopup, kPortalResultOneSlot, kPortalResultTenSlotArr, kGuestTex, kRevealBtn, kEarnedObj,
-		kEarnedLabel, kCopyLabel, kCloseBtn, kReBtn, kTutorialObj)
-	OPERATIONS(UIPortalSummonResultPopup, OnClick_Reveal, OnClick_TutorialRe, OnClick_TutorialConfirm)
+		kEarnedLabel, kCopyBtn, kCopyLabel, kCloseBtn, kReBtn, kTutorialObj)
+	OPERATIONS(UIPortalSummonResultPopup, OnClick_Reveal, OnClick_CopyBtn, OnClick_TutorialRe, OnClick_TutorialConfirm)
 
 public:
 	void InitComponent() override;
@@ -51,6 +51,7 @@ private:
 	void ShowGuest();
 	void ExplainCopies();
 	void OnClick_Reveal();
+	void OnClick_CopyBtn();
 	void OnClick_TutorialRe();
 	void DrawAgain();
 	void OnClick_TutorialConfirm();
@@ -60,10 +61,11 @@ private:
 	Picture* kGuestTex = nullptr;
 	Object* kRevealBtn = nullptr; // covers all while the cards turn
 	Label *kCopyLabel = nullptr, *kEarnedLabel = nullptr;
-	Object *kEarnedObj = nullptr, *kCloseBtn = nullptr, *kTutorialObj = nullptr;
+	Object *kCopyBtn = nullptr, *kEarnedObj = nullptr, *kCloseBtn = nullptr, *kTutorialObj = nullptr;
 	UIPortalBtnUnit* kReBtn = nullptr;
 
 	PortalResultData _resultData; // a copy: summoning again empties the original, also when that is refused
+	UnitRef _raised;              // whose skills a copy can raise
 	std::vector<UIPortalResultSlot*> _cards;
 	size_t _heardCards = 0;
 	double _turnedAt = 0; // when the last card moved

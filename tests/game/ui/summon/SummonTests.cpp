@@ -145,6 +145,13 @@ TEST(Summon, QuickTapsThroughTheShowPayForNoOther)
 	}
 	EXPECT_EQ(Gems(player), 3500);
 	EXPECT_FALSE(player.Read("kCopyLabel").empty()) << "ten of a pool of twelve, and no copy explained";
+	player.TakePicture("summon-copies");
+	player.Tap("kCopyBtn");
+	player.WaitFor("UnitPopup");
+	player.Settle();
+	EXPECT_TRUE(player.Sees("kIncreaseBtn")) << "the page on which the copy is used";
+	player.TakePicture("summon-copy-used");
+	player.PressBack();
 
 	const int64_t units = Units(player);
 	player.WaitUntil([&] { return player.CanTap("kCloseBtn"); }, "the way back");
