@@ -1,12 +1,35 @@
 #include "game/ui/summon/PortalSlots.h"
 
 #include "game/rules/Goods.h"
+#include "game/rules/Names.h"
 #include "game/rules/StorageRoom.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/summon/GachaPlays.h"
+
+const ItemTbLRow* FindPityGauge(const GameInfo& info, const PortalData& portal)
+{
+	using enum ePortalSummonType;
+	const ePortalSummonType type = portal.ClientTableData->SummonType;
+	const bool hasPity = type == SPECIAL || type == PREMIUM || type == PICKUP;
+	return hasPity ? info.GameTable->FindItemTbL(portal.TableData->PityItemID) : nullptr;
+}
+
+std::string DescribePity(const GameInfo& info, const PortalData& portal, const ItemTbLRow& gauge)
+{
+	using enum ePortalSummonType;
+	const ePortalSummonType type = portal.ClientTableData->SummonType;
+	return type == PICKUP ? Text("Portal_PickupCommonDesc", GetRewardName(info, eREWARDTYPE::UNIT, gauge.Value2))
+						  : Text(type == SPECIAL ? "Portal_SpecialCommonDesc" : "Portal_PremiumCommonDesc");
+}
+
+void ShowProgress(UIGaugeUnit& gauge, int64_t count, int needed)
+{
+	gauge.InitGaugeUnit(
+		count >= needed ? 1 : static_cast<float>(count) / static_cast<float>(needed), Format("{0}/{1}", count, needed));
+}
 
 void UIPortalBtnUnit::UpdateSlot(std::shared_ptr<const PortalData> data, int multiply)
 {

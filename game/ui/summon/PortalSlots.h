@@ -2,8 +2,17 @@
 #pragma once
 
 #include "game/rules/SummonRules.h"
+#include "game/ui/common/UIGaugeUnit.h"
 #include "game/ui/common/UIGoodsUnit.h"
 #include "game/ui/slots/UIItemListSlot.h"
+
+/// The gauge that each draw fills a little. Null for a gate without one.
+const ItemTbLRow* FindPityGauge(const GameInfo& info, const PortalData& portal);
+/// What a full one brings.
+std::string DescribePity(const GameInfo& info, const PortalData& portal, const ItemTbLRow& gauge);
+
+/// "30/150", and the gauge as full as that.
+void ShowProgress(UIGaugeUnit& gauge, int64_t count, int needed);
 
 /// The summon button for one draw count: shows the price, and checks and summons at a tap. Template: Button/Summon.
 class UIPortalBtnUnit : public FUnit

@@ -33,8 +33,7 @@ bool UIPityGaugeUnit::UpdateUnit(
 	const int64_t count = GetHaveCount(GameInfo::Instance(), eREWARDTYPE::ITEM, item.ID);
 	const bool isFull = count >= item.Value1;
 	kPityDescLabel->SetText(desc);
-	kGaugeUnit->InitGaugeUnit(
-		isFull ? 1 : static_cast<float>(count) / static_cast<float>(item.Value1), Format("{0}/{1}", count, item.Value1));
+	ShowProgress(*kGaugeUnit, count, item.Value1);
 	kGaugeEffectObj->SetActive(isFull);
 	kPitySlot->UpdateSlot_RewardData(0, shown);
 	kPitySlot->SetCounter(false);
@@ -125,20 +124,15 @@ void UIPortalPopup::ShowPortal(const PortalData& portal)
 
 bool UIPortalPopup::ShowPity(const PortalData& portal)
 {
-	using enum ePortalSummonType;
 	const GameInfo& info = GameInfo::Instance();
-	const ePortalSummonType type = portal.ClientTableData->SummonType;
-	const bool hasPity = type == SPECIAL || type == PREMIUM || type == PICKUP;
-	const ItemTbLRow* item = hasPity ? info.GameTable->FindItemTbL(portal.TableData->PityItemID) : nullptr;
-	kPityUnit->SetActive(item != nullptr);
-	if (!item)
+	const ItemTbLRow* gauge = FindPityGauge(info, portal);
+	kPityUnit->SetActive(gauge != nullptr);
+	if (!gauge)
 		return false;
-	const auto take = [this] { OnClick_GetPickUpRwdBtn(); };
-	if (type == PICKUP)
-		return kPityUnit->UpdateUnit(*item, Text("Portal_PickupCommonDesc", GetRewardName(info, eREWARDTYPE::UNIT, item->Value2)),
-			{ eREWARDTYPE::UNIT, item->Value2, 1 }, take);
-	return kPityUnit->UpdateUnit(*item, Text(type == SPECIAL ? "Portal_SpecialCommonDesc" : "Portal_PremiumCommonDesc"),
-		{ eREWARDTYPE::ITEM, item->ID, 1 }, take);
+	const bool bringsOne = portal.ClientTableData->SummonType == ePortalSummonType::PICKUP;
+	const RewardData shown =
+		bringsOne ? RewardData(eREWARDTYPE::UNIT, gauge->Value2, 1) : RewardData(eREWARDTYPE::ITEM, gauge->ID, 1);
+	return kPityUnit->UpdateUnit(*gauge, DescribePity(info, portal, *gauge), shown, [this] { OnClick_GetPickUpRwdBtn(); });
 }
 
 void UIPortalPopup::ShowSecondPity(const PortalData& portal)

@@ -2,6 +2,7 @@
 
 #include "engine/animation/ClipPlayer.h"
 #include "game/rules/BattlePlan.h"
+#include "game/rules/Goods.h"
 #include "game/rules/Growth.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/UnLock.h"
@@ -95,6 +96,7 @@ void UIPortalSummonResultPopup::Renewal()
 		_cards[i]->UpdateSlot(_resultData.RewardList[i], _resultData.RandomWeaponRewardList[i]);
 	ShowGuest();
 	ExplainCopies();
+	ShowPity();
 	const int mileage = GetEarnedMileage(_resultData);
 	kEarnedObj->SetActive(mileage != 0);
 	kEarnedLabel->SetText("+" + ToCount(mileage));
@@ -137,6 +139,19 @@ void UIPortalSummonResultPopup::ExplainCopies()
 	kCopyBtn->SetActive(isShown);
 	if (isShown)
 		kCopyLabel->SetText(Text("Portal_CopyRaisesSkills", Text(_raised->TableData->Name)));
+}
+
+/// How near the next sure guest has come, also by ten copies.
+void UIPortalSummonResultPopup::ShowPity()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const std::shared_ptr<const PortalData>& portal = _resultData.LastPortalData;
+	const ItemTbLRow* gauge = portal && !IsTutorial(info) ? FindPityGauge(info, *portal) : nullptr;
+	kPityObj->SetActive(gauge != nullptr);
+	if (!gauge)
+		return;
+	kPityLabel->SetText(DescribePity(info, *portal, *gauge));
+	ShowProgress(*kPityGauge, GetHaveCount(info, eREWARDTYPE::ITEM, gauge->ID), gauge->Value1);
 }
 
 void UIPortalSummonResultPopup::OnClick_CopyBtn()

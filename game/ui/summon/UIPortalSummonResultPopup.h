@@ -34,7 +34,7 @@ private:
 class UIPortalSummonResultPopup : public FComponent
 {
 	FIELDS(UIPortalSummonResultPopup, kPortalResultOneSlot, kPortalResultTenSlotArr, kGuestTex, kRevealBtn, kEarnedObj,
-		kEarnedLabel, kCopyBtn, kCopyLabel, kCloseBtn, kReBtn, kTutorialObj)
+		kEarnedLabel, kPityObj, kPityLabel, kPityGauge, kCopyBtn, kCopyLabel, kCloseBtn, kReBtn, kTutorialObj)
 	OPERATIONS(UIPortalSummonResultPopup, OnClick_Reveal, OnClick_CopyBtn, OnClick_TutorialRe, OnClick_TutorialConfirm)
 
 public:
@@ -50,6 +50,7 @@ private:
 	void ShowBars();
 	void ShowGuest();
 	void ExplainCopies();
+	void ShowPity();
 	void OnClick_Reveal();
 	void OnClick_CopyBtn();
 	void OnClick_TutorialRe();
@@ -60,8 +61,9 @@ private:
 	std::vector<UIPortalResultSlot*> kPortalResultTenSlotArr;
 	Picture* kGuestTex = nullptr;
 	Object* kRevealBtn = nullptr; // covers all while the cards turn
-	Label *kCopyLabel = nullptr, *kEarnedLabel = nullptr;
-	Object *kCopyBtn = nullptr, *kEarnedObj = nullptr, *kCloseBtn = nullptr, *kTutorialObj = nullptr;
+	Label *kCopyLabel = nullptr, *kEarnedLabel = nullptr, *kPityLabel = nullptr;
+	UIGaugeUnit* kPityGauge = nullptr;
+	Object *kCopyBtn = nullptr, *kPityObj = nullptr, *kEarnedObj = nullptr, *kCloseBtn = nullptr, *kTutorialObj = nullptr;
 	UIPortalBtnUnit* kReBtn = nullptr;
 
 	PortalResultData _resultData; // a copy: summoning again empties the original, also when that is refused
