@@ -7,6 +7,7 @@
 #include "game/rules/Levels.h"
 #include "game/rules/RandomPicks.h"
 #include "game/rules/RankUp.h"
+#include "game/rules/UnitSkills.h"
 #include "game/state/AchieveData.h"
 #include "game/state/BookData.h"
 #include "game/state/Cells.h"
@@ -431,12 +432,14 @@ void Ledger::CheckClubMissions(eAchieve_CON_TYPE type, int count, int value)
 static bool Matches(eAchieve_CON_TYPE type, int wanted, int value)
 {
 	using enum eAchieve_CON_TYPE;
-	static constexpr eAchieve_CON_TYPE kExact[] = { Ach_ClearStageByType, Ach_ClearCampaignByChapter, Ach_ClearDungeonByChapter,
+	static constexpr eAchieve_CON_TYPE kExact[] = { Ach_ClearCampaignByChapter, Ach_ClearDungeonByChapter,
 		Ach_ClearDispositionByChapter, Ach_ClearArenaBattleByResult, Ach_UnitGradeUpByGradeValue, Ach_UnitEvolUpByEvolValue,
 		Ach_RwdCntByGroupID, Ach_UseTicketByType, Ach_PurchaseByMainType, Ach_GachaByID };
 	static constexpr eAchieve_CON_TYPE kAtLeast[] = { Ach_UnitLevelUpByMinRarity, Ach_UnitLevelUpByMinGrade,
 		Ach_UnitGradeUpByMinRarity, Ach_UnitSkillUpByMinRarity, Ach_UnitGetByMinRarity, Ach_UnitGetFragUseByMinRarity,
 		Ach_ArtiLevelUpByMinGrade, Ach_ArtiGetForgeByMinGrade };
+	if (type == Ach_ClearStageByType && wanted != 0) // who wins a storeroom's challenge has cleared it, too
+		return IsBOCondiAuraStageMode(static_cast<eBattleType>(value), static_cast<eBattleType>(wanted));
 	return wanted == 0 || (std::ranges::count(kExact, type) && value == wanted) ||
 		(std::ranges::count(kAtLeast, type) && value >= wanted);
 }

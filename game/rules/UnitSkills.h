@@ -27,7 +27,7 @@ int GetSkillTurns(const UnitSkillData& skill);
 std::string_view GetAuraMode(const UnitSkillRow& aura);
 /// Whether the aura works in such a battle.
 bool GetAuraSkillActive(const GameInfo& info, int auraId, eBattleType battle);
-/// An aura made for one kind of battle also works in the challenges of that kind.
+/// What is meant for one kind of battle, an aura or a mission, also holds for the challenges of that kind.
 bool IsBOCondiAuraStageMode(eBattleType battle, eBattleType named);
 
 /// The element to bring against this one.

@@ -355,6 +355,23 @@ TEST_F(Offline, AStageCountsForItsMultipleAndKeepsTheBestStars)
 	EXPECT_EQ(Info().StageClearList.Look(stage.ID)->StarCnt, 3);
 }
 
+TEST_F(Offline, AChallengeCountsAsALessonOrStoreroomForMissions)
+{
+	const auto& homework = Info().GetAchieveGroupInfo(10)->AchieveGroupList;
+	const struct
+	{
+		int stage, lessons, storerooms;
+	} battles[] = { { 101001, 1, 0 }, { 601001, 2, 0 }, { 201001, 2, 1 }, { 701001, 2, 2 }, { 301001, 2, 2 } };
+	for (const auto& battle : battles)
+	{
+		const StageRow& stage = *Tables().FindStage(battle.stage);
+		Server().Proc_ReqStageStart(stage.ID, 1, Deck(stage.DeckID));
+		ASSERT_EQ(Server().Proc_ReqStageEnd(stage.ID, true, 9, 3), 0);
+		EXPECT_EQ(homework[0].CurrentValue, battle.lessons) << stage.ID;
+		EXPECT_EQ(homework[1].CurrentValue, battle.storerooms) << stage.ID;
+	}
+}
+
 TEST_F(Offline, MovingAnArtifactFreesTheOneItReplacesAndItsOldSlot)
 {
 	const UnitRef a = Info().UnitList[0], b = Info().UnitList[1];
