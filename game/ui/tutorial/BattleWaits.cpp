@@ -26,6 +26,12 @@ BattleUnit* FindBoss()
 	return nullptr;
 }
 
+bool IsBossSkillDue()
+{
+	const BattleUnit* boss = FindBoss();
+	return boss && boss->shown.Turn >= GameInfo::Instance().GameConfig.Tutorial_Boss_Skill_Turn;
+}
+
 static Task WaitInBattle(std::function<bool()> isDone, std::string what)
 {
 	return WaitTutorial_Predicate(
@@ -52,10 +58,7 @@ Task UntilTurnStart(const TutorialRow&)
 
 Task UntilBossTurn(const TutorialRow&)
 {
-	return WaitTutorial_Unblocked([] {
-		const BattleUnit* boss = FindBoss();
-		return boss == nullptr || boss->shown.Turn >= GameInfo::Instance().GameConfig.Tutorial_Boss_Skill_Turn;
-	});
+	return WaitTutorial_Unblocked([] { return !FindBoss() || IsBossSkillDue(); });
 }
 
 Task UntilResult(const TutorialRow&)

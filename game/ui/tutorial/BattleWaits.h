@@ -12,6 +12,8 @@ BattleManager& TutorialBattle();
 BattleUnit& PartyUnit(size_t place);
 /// Null without one.
 BattleUnit* FindBoss();
+/// The turn has begun in which the boss ends the first battle.
+bool IsBossSkillDue();
 
 /// The unit stands ready a moment before its buttons come, and until then a press would be lost.
 StepScript::Wait UntilChoiceOf(size_t place);

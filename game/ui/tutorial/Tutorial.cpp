@@ -12,6 +12,7 @@
 #include "game/services/AnalyticsManager.h"
 #include "game/ui/battle/info/UIDravixPlayGuidePopup.h"
 #include "game/ui/lobby/ContentNews.h"
+#include "game/ui/tutorial/BattleWaits.h"
 #include "game/ui/tutorial/TutorialRunner.h"
 #include "game/ui/tutorial/TutorialScript.h"
 
@@ -254,8 +255,9 @@ bool TutorialRunner::PlayIfAt(eTutorialStep current, eTutorialStep played)
 
 bool TutorialRunner::TakesBattleStart() { return PlayIfAt(Battle_10001, Battle_10001) || PlayIfAt(Battle_12001, Battle_12001); }
 
-/// The battle stands still for the last step, which makes the boss's choice itself.
-bool TutorialRunner::IsBossFinale() const { return _step == Battle_10011; }
+/// The battle stands still for the last step, which makes the boss's choice itself. A boss who has only just recovered from a
+/// blow would strike back before that step has begun.
+bool TutorialRunner::IsBossFinale() const { return _step == Battle_10011 || (_step == Battle_10010 && IsBossSkillDue()); }
 
 bool TutorialRunner::TakesTurnStart() { return IsBossFinale() || PlayIfAt(Battle_10005, Battle_10006); }
 

@@ -35,7 +35,7 @@
 using enum eTutorialStep;
 
 static constexpr size_t kStarterUnits = 2, kSummonedUnits = 10;
-static constexpr int kFirstLesson = 101001;
+static constexpr int kFirstLesson = 101001, kGin = 21;
 static constexpr int64_t kStarterCash = 1500;
 
 static const TutorialRow& RowOf(eTutorialStep step) { return *GameInfo::Instance().GameClientTable->FindTutorial(step); }
@@ -353,6 +353,31 @@ TEST(Tutorial, TheFirstBattleEndsInTheBossSkill)
 		player.TakePicture(name);
 	}
 	FollowTutorialTo(player, Lobby_11001);
+}
+
+TEST(Tutorial, ABossWhoHasJustRecoveredFromABlowLeavesHisLastTurnToTheFinale)
+{
+	Player player;
+	player.patience = 90;
+	FollowTutorialTo(player, Battle_10010);
+	player.Wait(0.6f);
+	player.Tap("TutorialUnit/kTouchArea");
+	BattleManager& battle = BattleManager::Instance();
+	const auto fight = [&] {
+		if (battle.IsWaitingForChoice() && battle.CurrentUnit()->IsPlayer())
+		{
+			BattleUnit& unit = *battle.CurrentUnit();
+			const bool isGin = unit.GetFighter().TableId == kGin; // whose skill is the last blow before the boss's turn
+			battle.EVENT_QuestAction(isGin ? eBattleAction::Skill_2 : eBattleAction::Skill_1, unit, nullptr);
+		}
+		return ShownTutorialStep(player) == Battle_10011;
+	};
+	player.WaitUntil(fight, "the boss's last turn");
+	player.Wait(1);
+	EXPECT_EQ(battle.Model().CommittedAction(), eBattleAction::NONE);
+	player.Tap("TutorialUnit/kTouchArea");
+	player.Step();
+	EXPECT_EQ(battle.Model().CommittedAction(), eBattleAction::Skill_3);
 }
 
 TEST(Tutorial, TheReviewTeamPlaysTheFirstBattleToo)
