@@ -27,18 +27,26 @@ static std::vector<const UnitData*> ListDisadvantaged(const GameInfo& info, cons
 	return team;
 }
 
-/// The element that most of the enemies are weak against, if nobody has it, and whoever is weak against most of them.
-static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
+/// The element that most of the enemies are weak against, if nobody of the team has it.
+static eUnitAttributeType FindMissingElement(const GameInfo& info, const BattlePlan& plan)
 {
 	using enum eUnitAttributeType;
 	const std::vector<eUnitAttributeType> enemies = GetEnemyAttributes(info, plan);
 	const auto most = static_cast<int>(enemies.size() / 2);
 	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	std::string advice;
-	for (const eUnitAttributeType type : { Destruction, Technique, Agility, Balance })
+	for (const eUnitAttributeType type : { Balance, Agility, Technique, Destruction })
 		if (GetMatchup(info, type, enemies).strong > most &&
 			std::ranges::none_of(team, [type](const UnitData* unit) { return unit->TableData->AttributeType == type; }))
-			advice = info.Texts.GetText("Defeat_BestElement", info.Texts.GetText(EnumText(type)));
+			return type;
+	return NONE;
+}
+
+/// Names it, and whoever of the team is weak against most of the enemies.
+static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
+{
+	std::string advice;
+	if (const eUnitAttributeType missing = FindMissingElement(info, plan); missing != eUnitAttributeType::NONE)
+		advice = info.Texts.GetText("Defeat_BestElement", info.Texts.GetText(EnumText(missing)));
 	if (const std::vector<const UnitData*> weak = ListDisadvantaged(info, plan); !weak.empty())
 		advice += (advice.empty() ? "" : "\n") + info.Texts.GetText("Defeat_WeakPupils", NamesOf(info, weak));
 	return advice;
@@ -111,6 +119,17 @@ static std::vector<const UnitData*> ListTrainees(const GameInfo& info, const Bat
 	return team;
 }
 
+/// The strongest at home with the element that the team lacks.
+static UnitRef FindMissingPupil(const GameInfo& info, const BattlePlan& plan)
+{
+	UnitRef strongest;
+	for (const UnitRef& unit : info.UnitList)
+		if (unit->TableData->AttributeType == FindMissingElement(info, plan) && MayField(info, plan, *unit) &&
+			(!strongest || unit->GetUnitPower(info) > strongest->GetUnitPower(info)))
+			strongest = unit;
+	return strongest;
+}
+
 static std::vector<UnitRef> Share(const GameInfo& info, const std::vector<const UnitData*>& units)
 {
 	std::vector<UnitRef> shared;
@@ -133,15 +152,16 @@ TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasS
 	if (power >= suggested && LacksDefender(info, plan))
 		return { Team, info.Texts.GetText("Defeat_NoDefender"), trainees, page };
 	const std::vector<const UnitData*> beginners = ListBeginners(info, plan);
-	if (std::ssize(beginners) < GetDeckUnitCnt(plan.deck)) // else they are many, and no element makes up for it
-	{
-		if (!beginners.empty())
-			return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, beginners)), Share(info, beginners), page };
-		if (const std::string elements = ElementAdvice(info, plan); !elements.empty())
-			return { page == 3 ? Team : Training, elements, trainees, page };
-	}
+	const bool areAllBeginners = std::ssize(beginners) == GetDeckUnitCnt(plan.deck); // no element makes up for that
+	if (!beginners.empty() && !areAllBeginners)
+		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, beginners)), Share(info, beginners), page };
 	if (page == 2)
 		if (const std::vector<const UnitData*> bare = ListWithoutCores(info, plan); !bare.empty())
 			return { Cores, info.Texts.GetText("Defeat_NoCores", NamesOf(info, bare)), Share(info, bare), page };
+	if (const std::string elements = areAllBeginners ? "" : ElementAdvice(info, plan); !elements.empty())
+	{
+		const UnitRef missing = FindMissingPupil(info, plan);
+		return { page == 3 ? Team : Training, elements, missing ? std::vector{ missing } : trainees, page };
+	}
 	return { Training, info.Texts.GetText(Format("Guide_1_2_{0}_Desc", page)), trainees, page };
 }

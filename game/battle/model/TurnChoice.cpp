@@ -59,8 +59,7 @@ static eBattleAction GetFullAutoAction(const BattleField& field, const Fighter& 
 	return preferred != eBattleAction::Skill_1 ? preferred : GetUseAction(field, unit, unit.DisableAutoSkill);
 }
 
-/// Semi-automatic play saves its skills for bosses, and never spends them in arena or tower.
-static bool SemiAutoUsesSkills(const BattleField& field)
+bool SemiAutoUsesSkills(const BattleField& field)
 {
 	return field.BattleType != eBattleType::QUEST_ARENA_BATTLE && field.BattleType != eBattleType::QUEST_ARENA_TOWER &&
 		std::ranges::any_of(field.ActiveUnitList, &Fighter::IsBoss);

@@ -1,4 +1,5 @@
 #include "game/battle/scene/flow/BattleManager.h"
+#include "game/battle/model/TurnChoice.h"
 
 #include "engine/device/Input.h"
 #include "engine/task/Fault.h"
@@ -282,8 +283,10 @@ static void RememberAuto(eBattleType battle, eBattleAutoType type)
 eBattleAutoType BattleManager::SetAuto()
 {
 	using enum eBattleAutoType;
-	// Whoever hands over in mid-battle wants to win it: skills are saved only for the second tap.
-	_autoType = _autoType == NONE ? FULL : _autoType == FULL && HasSemiAuto(BattleType()) ? SEMI : NONE;
+	// Whoever hands over in mid-battle wants to win it: skills are saved only for the second tap. Before a boss that tap takes
+	// over.
+	const bool savesSkills = HasSemiAuto(BattleType()) && !SemiAutoUsesSkills(_model->Field());
+	_autoType = _autoType == NONE ? FULL : _autoType == FULL && savesSkills ? SEMI : NONE;
 	if (!IsTestScene && !IsRePlay())
 		RememberAuto(BattleType(), _autoType);
 	if (_autoType != NONE && IsWaitingForChoice())

@@ -319,6 +319,15 @@ TEST(BattleHud, AutoSavesNoSkillsWhereNoBossIsToCome)
 	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::FULL);
 }
 
+TEST(BattleHud, OneTapTakesOverFromAutoBeforeABoss)
+{
+	BattlePlayer player;
+	player.Start(kBossStage, { .level = 60, .autoType = eBattleAutoType::FULL });
+	player.WaitUntil([&player] { return player.CanTap("kAutoBtn") && player.Sees("kBossHpBar"); }, "the guardian");
+	player.Tap("kAutoBtn");
+	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::NONE);
+}
+
 TEST(BattleHud, ABattleThatBeginsOnAutoTellsEachKindOnce)
 {
 	using enum eBattleAutoType;

@@ -5,6 +5,7 @@
 #include "game/rules/Arena.h"
 #include "game/rules/Decks.h"
 #include "game/rules/RepeatRules.h"
+#include "game/rules/TeamAdvice.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/team/BattleLaunch.h"
 #include "tests/support/game/TeamPlayer.h"
@@ -254,6 +255,18 @@ TEST(Deck, AutoFillAndStrongestKnowTheElements)
 		EXPECT_EQ(std::ranges::count(TeamOf(plan), kMight), isIn);
 		EXPECT_FALSE(StrengthenDeck(info, plan));
 	}
+}
+
+TEST(Deck, IsAdvisedToTrainWhoeverHasTheMissingElement)
+{
+	constexpr int kMostOfBalance = 105001, kOfBalance = 49;
+	TeamPlayer player({ .account = Account().Unit(7, 30).Unit(21, 30).Unit(12, 30).Unit(54, 30).Unit(kOfBalance, 20) });
+	BattlePlan plan = MakeStagePlan(player.Info(), kMostOfBalance);
+	Field(player, plan, { 7, 21, 12, 54 });
+	const TeamAdvice advice = GetTeamAdvice(player.Info(), plan);
+	EXPECT_EQ(advice.text, Text("Defeat_BestElement", Text(EnumText(eUnitAttributeType::Balance))));
+	ASSERT_FALSE(advice.pupils.empty());
+	EXPECT_EQ(advice.pupils.front()->TableID, kOfBalance);
 }
 
 TEST(Deck, IsAsSmallAsAStarWantsItIfThatCanWin)
