@@ -76,7 +76,7 @@ public:
 			return eMissed::None;
 		if (_use != eUnitUse::Grade && IsCheckValuableUnit(unit))
 			return eMissed::Precious;
-		if (static_cast<int>(copies.size()) - 1 < CopiesToKeep(unit.TableID))
+		if (std::max(static_cast<int>(copies.size()) - 1, 0) < CopiesToKeep(unit.TableID)) // of puddings, none need stay
 			return eMissed::RaisesSkills;
 		return _use == eUnitUse::Sale && _gradesToRaise.contains(unit.Grade) ? eMissed::RaisesGrades : eMissed::None;
 	}

@@ -1,7 +1,6 @@
 #include "game/ui/common/info/UISellConfirmPopup.h"
 
 #include "engine/widget/UIKit.h"
-#include "game/base/FSaveData.h"
 #include "game/base/Formats.h"
 #include "game/requests/ArtifactRequests.h"
 #include "game/requests/UnitRequests.h"
@@ -46,25 +45,20 @@ TaskOf<bool> AskToLetGo(GrowthStep step, std::vector<MaterialSlotData> materials
 {
 	const GameInfo& info = GameInfo::Instance();
 	std::vector<MissedThing> missed = FindMissedMaterials(info, step, materials);
-	const std::string knownKey = "KnowsMaterialsLeave." + std::to_string(info.UserData.UUID);
-	const bool isAsked = !info.Settings.Store().Has(knownKey) || HasPupils(missed) ||
-		std::ranges::any_of(materials, [](const MaterialSlotData& material) {
-			return material.unitData && material.unitData->TableData->Rarity == eRarityType::Rarity_Legend;
-		});
+	const bool isAsked = HasPupils(missed) || std::ranges::any_of(materials, [](const MaterialSlotData& material) {
+		return material.unitData && material.unitData->TableData->Rarity != eRarityType::Rarity_Common; // puddings go gladly
+	});
 	for (const MaterialSlotData& material : materials) // the question is about all who would leave
 		if (const UnitRef& unit = material.unitData; unit && isAsked &&
 			std::ranges::none_of(missed, [&](const MissedThing& one) { return one.thing.UID == unit->UnitUID; }))
 			missed.push_back({ RewardData(unit->UnitUID, eREWARDTYPE::UNIT, unit->TableID, 1, false), eMissed::None });
 	if (missed.empty())
 		co_return true;
-	const bool isAboutPupils = HasPupils(missed);
 	const auto isAccepted = std::make_shared<bool>(false);
 	Task question = ShowUntilClosed<UISellConfirmPopup>([missed = std::move(missed), isAccepted](UISellConfirmPopup& popup) {
 		popup.SetData_Material(missed, [isAccepted] { *isAccepted = true; });
 	});
 	co_await question;
-	if (*isAccepted && isAboutPupils)
-		info.Settings.Store().SetText(knownKey, "1");
 	co_return *isAccepted;
 }
 

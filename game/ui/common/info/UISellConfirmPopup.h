@@ -17,8 +17,8 @@ class UIItemListSlot;
 /// The callback for a popup that shows what was sold: closes it.
 std::function<void()> CloseAfterSale(FComponent& popup);
 
-/// Asks before the materials that the player would miss are used up, and before any legendary pupil is; the first time before
-/// anybody is, since "material" does not say that he leaves. True at once if there is nothing to ask.
+/// Asks before the materials that the player would miss are used up, and each time before a pupil is, since "material" does not
+/// say that he leaves. True at once if there is nothing to ask, as for puddings.
 TaskOf<bool> AskToLetGo(GrowthStep step, std::vector<MaterialSlotData> materials);
 
 /// A unit or an artifact, with the reason why it would be missed. Template: Slot/MissedListSlot.

@@ -147,7 +147,6 @@ TEST(Choosing, WhoHasToGoIsShownFirst)
 	// Three are needed, and one can be spared.
 	Player player({ .account = With({ { kKai, 30 }, { kToru, 1 }, { kMomo, 1 }, { kKai, 1 } }, { 0, 1 }) });
 	OpenUnit(player, "GradeUpTab");
-	FSaveData::Instance().Store().SetText("KnowsMaterialsLeave." + std::to_string(player.Info().UserData.UUID), "1");
 	player.Tap("kAutoFillBtn");
 	player.WaitForText(Text("Missed_Everything"));
 	for (int material = 0; material < 3; material++)

@@ -411,26 +411,22 @@ TEST(UnitScreen, ADeclinedOrRefusedStepChangesNothing)
 	EXPECT_TRUE(player.Sees("kUnitInfoRoot"));
 }
 
-TEST(UnitScreen, AsksTheFirstTimeAndForEveryLegendWhetherACopyMayLeave)
+TEST(UnitScreen, AsksEachTimeBeforeACopyLeavesButNotForPuddings)
 {
-	for (const auto& [pupil, asksAgain] : { std::pair(kRen, false), std::pair(kAkane, true) })
+	constexpr int kPudding = 903;
+	Player player({ .account = Bare().Unit(kRen).Unit(kRen).Unit(kRen).Unit(kPudding) });
+	OpenAt(player, kRen, UIUnitPopup::eTabType::Skill);
+	for (const size_t left : { 3, 2 })
 	{
-		SCOPED_TRACE(pupil);
-		Player player({ .account = Bare().Unit(pupil).Unit(pupil).Unit(pupil) });
-		OpenAt(player, pupil, UIUnitPopup::eTabType::Skill);
-		for (const bool asks : { true, asksAgain })
-		{
-			const size_t before = player.Info().UnitList.size();
-			TapAll(player, { "kMatSlotList", "kMaterialSelectFList/0", "kIncreaseBtn" });
-			if (asks)
-			{
-				EXPECT_EQ(player.Info().UnitList.size(), before);
-				player.Tap("kLetGoBtn");
-			}
-			CloseResult(player);
-			EXPECT_EQ(player.Info().UnitList.size(), before - 1);
-		}
+		TapAll(player, { "kMatSlotList", "kMaterialSelectFList/0", "kIncreaseBtn" });
+		EXPECT_EQ(player.Info().UnitList.size(), left + 1);
+		player.Tap("kLetGoBtn");
+		CloseResult(player);
+		EXPECT_EQ(player.Info().UnitList.size(), left);
 	}
+	OpenAt(player, kRen, UIUnitPopup::eTabType::Upgrade);
+	TapAll(player, { "kMatSlotList", "kMaterialSelectFList/0", "kIncreaseBtn" });
+	player.WaitUntil([&] { return player.Info().UnitList.size() == 1; }, "the pudding to go");
 }
 
 TEST(UnitScreen, SellsNeitherALockedNorTheLastUnit)
