@@ -5,6 +5,7 @@
 #include "game/base/Formats.h"
 #include "game/ports/ScreenPort.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Names.h"
 #include "game/rules/Portal.h"
 #include "game/state/ServerTime.h"
 
@@ -23,15 +24,32 @@ std::vector<PortalRef> GetOpenPortals(const GameInfo& info)
 	return portals;
 }
 
+static const SelectCostRow* FindSummonCosts(const GameInfo& info, const PortalData& portal)
+{
+	return info.GameTable->FindSelectCost(
+		[&](const SelectCostRow& row) { return row.Group == portal.SelectCostID && row.Index == portal.PortalID; });
+}
+
 std::optional<SummonCost> GetSummonCost(const GameInfo& info, const PortalData& portal, int count)
 {
-	const SelectCostRow* row = info.GameTable->FindSelectCost(
-		[&](const SelectCostRow& each) { return each.Group == portal.SelectCostID && each.Index == portal.PortalID; });
+	const SelectCostRow* row = FindSummonCosts(info, portal);
 	if (!row)
 		return {};
 	SummonCost cost;
 	cost.price = GetHaveSelectCostData(info, *row, cost.index, count);
 	return cost;
+}
+
+/// Letters and gems don't add up to one price. Whoever has some of both is told what either way takes.
+static bool IsCheckSummonPrice(const GameInfo& info, const PortalData& portal, int count, const RewardData& price)
+{
+	const SelectCostRow* row = FindSummonCosts(info, portal);
+	if (IsCheckCost(info, price, false) || !row || static_cast<eREWARDTYPE>(row->CostType2) == eREWARDTYPE::NONE)
+		return IsCheckCost(info, price, true);
+	const RewardData first = GetSelectCostData(*row, 0, count), second = GetSelectCostData(*row, 1, count);
+	Screens().ShowToast(info.Texts.GetText("Portal_EitherPrice", GetRewardName(info, first.Type, first.Index), first.Value,
+		GetRewardName(info, second.Type, second.Index), second.Value));
+	return false;
 }
 
 bool IsCheckSummon(const GameInfo& info, const PortalData& portal, int count, const RewardData& price)
@@ -54,7 +72,7 @@ bool IsCheckSummon(const GameInfo& info, const PortalData& portal, int count, co
 		if (!IsCheckLimit(info, row.FixRewardType, row.FixRewardIndex, int64_t{ row.FixRewardValue + duplicate } * count, true))
 			return false;
 	}
-	return IsCheckCost(info, price, true);
+	return IsCheckSummonPrice(info, portal, count, price);
 }
 
 // Rates --------------------------------------------------------------------------------------------------------------

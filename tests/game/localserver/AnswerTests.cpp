@@ -372,6 +372,16 @@ TEST_F(Offline, AChallengeCountsAsALessonOrStoreroomForMissions)
 	}
 }
 
+TEST_F(Offline, APuddingIsNoSummonedPupil)
+{
+	constexpr int kPudding = 903, kRen = 13;
+	const AchieveGroupData& summons = Info().GetAchieveGroupInfo(10)->AchieveGroupList[4];
+	Stock().AddUnit(kPudding, 1);
+	EXPECT_EQ(summons.CurrentValue, 0);
+	Stock().AddUnit(kRen, 1);
+	EXPECT_EQ(summons.CurrentValue, 1);
+}
+
 TEST_F(Offline, MovingAnArtifactFreesTheOneItReplacesAndItsOldSlot)
 {
 	const UnitRef a = Info().UnitList[0], b = Info().UnitList[1];

@@ -270,6 +270,18 @@ TEST(Summon, ARefusalSaysWhyAndPlaysNothing)
 	}
 }
 
+TEST(Summon, WhoHasTooLittleOfBothIsToldWhatEitherWayTakes)
+{
+	constexpr int kLetter = 117001;
+	Player player(
+		{ .account = Account::Seasoned().With([](GameInfo& info) { info.ItemList.Remove(kLetter); }).Item(kLetter, 1) });
+	player.Info().UserData.Goods[static_cast<size_t>(eGOODSTYPE::CASH)] = 1480;
+	OpenPortal(player, kGate);
+	player.Tap("SummonTen/kPortalButtonUnit");
+	player.WaitForText(Text("Portal_EitherPrice", Text("Item_117001_Name"), 10, Text("GOODSTYPE_CASH"), 1500));
+	player.TakePicture("summon-either-price");
+}
+
 TEST(Summon, OnlyOneThatSucceededPlaysItsCutScene)
 {
 	Player player({ .account = Rich() });
