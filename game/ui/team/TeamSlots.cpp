@@ -1,6 +1,5 @@
 #include "game/ui/team/TeamSlots.h"
 
-#include "engine/widget/UIKit.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Pictures.h"
 #include "game/screens/UIEffects.h"
@@ -42,13 +41,9 @@ void DeckPlace::OnDragEnd(const UITouch& touch)
 void UIBattleDetailMissionSlot::UpdateSlot(bool cleared, std::string_view text)
 {
 	SetActive(true);
+	SetMissed(false);
 	kSprite->SetSprite(cleared ? "ico_BattleMapStar" : "ico_BattleMapStar_Bg");
 	kLabel->SetText(text);
-}
-
-void UIBattleDetailMissionSlot::SetMissed(bool isMissed)
-{
-	kLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isMissed ? "bad" : "text"));
 }
 
 void UIBattleLimitListSlot::UpdateSlot(const ChallengeMissionRow* restriction)

@@ -37,16 +37,17 @@ private:
 /// One star condition. Template: Slot/BattleDetailMissionSlot, 440 x 28.
 class UIBattleDetailMissionSlot : public FSlot
 {
-	FIELDS(UIBattleDetailMissionSlot, kSprite, kLabel)
+	FIELDS(UIBattleDetailMissionSlot, kSprite, kLabel, kMissedObj)
 
 public:
 	void UpdateSlot(bool cleared, std::string_view text);
-	/// Red, while the team cannot reach it.
-	void SetMissed(bool isMissed);
+	/// On red, while the team cannot reach it.
+	void SetMissed(bool isMissed) { kMissedObj->SetActive(isMissed); }
 
 private:
 	Sprite* kSprite = nullptr;
 	Label* kLabel = nullptr;
+	Object* kMissedObj = nullptr;
 };
 
 /// One restriction of a tower floor. Template: Slot/BattleLimitListSlot, 640 x 64.
