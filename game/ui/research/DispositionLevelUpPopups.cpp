@@ -123,13 +123,15 @@ void UIDispositionLevelUpDetailPopup::ScrollToNextSteps()
 		kScrollView->SetDragAmount(std::min(share, 1.0f), 0);
 }
 
+/// A step that shows already stays where it is, or the next tap would hit its neighbour.
 void UIDispositionLevelUpDetailPopup::ScrollToSelection()
 {
 	constexpr float kFromLeft = 190;
-	const float hidden = kScrollView->ContentBounds().Size().x - kScrollView->GetPanel().ViewSize().x;
-	const float share = Division(kRoadList[static_cast<size_t>(_selOptSlot)]->GetRoadBtnPosX(_selLevel) - kFromLeft, hidden);
-	if (hidden > 0 && share > kScrollView->DragAmount().x)
-		kScrollView->SetDragAmount(std::min(share, 1.0f), 0);
+	const float view = kScrollView->GetPanel().ViewSize().x;
+	const float hidden = kScrollView->ContentBounds().Size().x - view;
+	const float place = kRoadList[static_cast<size_t>(_selOptSlot)]->GetRoadBtnPosX(_selLevel);
+	if (hidden > 0 && place > kScrollView->DragAmount().x * hidden + view)
+		kScrollView->SetDragAmount(std::min((place - kFromLeft) / hidden, 1.0f), 0);
 }
 
 bool UIDispositionLevelUpDetailPopup::OnCallBack_DispTabSelect(int index)

@@ -78,6 +78,30 @@ TEST(Research, GivesWhatItShowedAndADoubleTapPaysOnce)
 	EXPECT_TRUE(coach.SeesText(Text("Disposition_UpgradeCnt", 2, 30)));
 }
 
+TEST(Research, RoadsMoveOnlyForAStepThatIsHidden)
+{
+	Coach coach(Account().Level(24).ClearedChapters(2).Goods(eGOODSTYPE::GOLD, 900'000).Item(kMondayTimetable, 99));
+	coach.Open<UIDispositionLevelUpDetailPopup>();
+	coach.Settle();
+	const auto place = [&coach] { return coach.WaitFor("kRoadList/StepBtn").Position().x; };
+	const float before = place();
+	for (const char* step : { "3", "5" })
+	{
+		coach.TapText(step);
+		coach.Settle();
+		EXPECT_EQ(place(), before) << step;
+	}
+	coach.TapText("1");
+	for (int step = 1; step <= 5; step++)
+	{
+		EXPECT_EQ(place(), before) << step;
+		coach.Tap("kUpgradeBtn");
+		coach.Settle();
+	}
+	EXPECT_LT(place(), before) << "the sixth was out of sight";
+	coach.TakePicture("road-step");
+}
+
 TEST(Research, ALockedEntryStaysShut)
 {
 	Coach coach(Account().Level(4));
