@@ -1,5 +1,4 @@
 #include "game/battle/scene/flow/BattleManager.h"
-#include "game/battle/model/TurnChoice.h"
 
 #include "engine/device/Input.h"
 #include "engine/task/Fault.h"
@@ -7,6 +6,7 @@
 #include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
+#include "game/battle/model/TurnChoice.h"
 #include "game/battle/scene/flow/BattleBridge.h"
 #include "game/battle/scene/flow/BattleEnding.h"
 #include "game/battle/scene/flow/BattleLoader.h"
