@@ -97,6 +97,14 @@ Task ScenarioMgr::OpenInStoryScene(std::shared_ptr<VisualNovelInfo> script, eVis
 	Application::Instance().LoadScene(eSceneType::VisualNovel);
 }
 
+/// Over before a question could be read. A guardian has more to say, and tells his trick.
+static bool IsBrief(const VisualNovelInfo& script)
+{
+	constexpr int kMostLines = 5;
+	return std::ranges::count_if(script.Data, [](const auto& command) { return dynamic_cast<const VN_Talk*>(command.get()); }) <=
+		kMostLines;
+}
+
 /// A stage's story is its chapter's prologue or epilogue, or a few words before a lesson.
 static void NameAfterStage(VisualNovelInfo& script, const std::string& storyId)
 {
@@ -109,9 +117,13 @@ static void NameAfterStage(VisualNovelInfo& script, const std::string& storyId)
 			const bool isPrologue = stories.IsPrologue(story);
 			const bool isEpilogue = stories.IsEpilogue(story);
 			script.MainTitle = Text(chapter.Name);
-			script.IsBrief = !isPrologue && !isEpilogue;
-			if (script.IsBrief)
+			if (!isPrologue && !isEpilogue)
+			{
 				script.SubTitle = Text("ChapterStageName_Tag", chapter.Chapter, story.stage->Section);
+				script.IsBrief = IsBrief(script);
+				if (!script.IsBrief)
+					script.Summary = Text(storyId + "_Summary");
+			}
 			else
 			{
 				script.SubTitle = Text(isPrologue ? "Story_Prologue" : "Story_Epilogue");

@@ -53,15 +53,25 @@ TEST(StoryBeforeBattle, AnUnclearedLessonBeginsWithItsPrologue)
 	player.WaitUntil(isInBattle, "his second try, without the story");
 }
 
-TEST(StoryBeforeBattle, AFewWordsBetweenLessonsAreSkippedWithoutAQuestion)
+TEST(StoryBeforeBattle, AFewWordsAreSkippedWithoutAQuestionButNotAGuardiansTrick)
 {
-	constexpr int kLesson = 102002;
-	Player player(
-		{ .account = Account::Seasoned().With([](GameInfo& info) { info.StageClearList.Remove(kLesson); }), .scene = "Lobby" });
-	player.Open<UIBattleDetailPopup>([](UIBattleDetailPopup& popup) { popup.SetStageData(kLesson); });
-	player.Tap("kAutoSetBtn");
-	player.Tap("kStageStartBtn");
-	player.WaitForText("Doesn't it hurt?");
-	player.Tap("StoryPopup/SkipBtn");
-	player.WaitUntil([&] { return player.GetWorld().SceneName() == "GameScene"; }, "the battle");
+	for (const auto& [lesson, words, isAsked] : { std::tuple(102002, "Doesn't it hurt?", false),
+			 std::tuple(102006, "First year", true), std::tuple(104006, "Excuse.", true) })
+	{
+		SCOPED_TRACE(lesson);
+		Player player({ .account = Account::Seasoned().With([id = lesson](GameInfo& info) { info.StageClearList.Remove(id); }),
+			.scene = "Lobby" });
+		player.Open<UIBattleDetailPopup>([id = lesson](UIBattleDetailPopup& popup) { popup.SetStageData(id); });
+		player.Tap("kAutoSetBtn");
+		player.Tap("kStageStartBtn");
+		player.WaitForText(words);
+		player.Tap("StoryPopup/SkipBtn");
+		if (isAsked)
+		{
+			player.WaitForText(Text(Format("Story_{0}_Start_Summary", lesson)));
+			player.TakePicture("story-skip-guardian");
+			player.Tap("StorySkipPopup/ConfirmBtn");
+		}
+		player.WaitUntil([&] { return player.GetWorld().SceneName() == "GameScene"; }, "the battle");
+	}
 }
