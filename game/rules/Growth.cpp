@@ -528,3 +528,14 @@ std::optional<GrowthStep> FindPossibleStep(const GameInfo& info, std::span<const
 		}
 	return std::nullopt;
 }
+
+int GetLevelFromItems(const GameInfo& info, const UnitRef& unit)
+{
+	const GrowthStep step{ eGrowth::Level, unit };
+	MaterialChoice choice;
+	choice.Rebuild(info, step, {}, SIZE_MAX);
+	if (choice.ListedCount() == 0 || !choice.Listed(0).itemData) // items come first
+		return unit->Level;
+	choice.AutoFill(info, true);
+	return PreviewGrowth(info, step, choice.Chosen()).after.Level;
+}

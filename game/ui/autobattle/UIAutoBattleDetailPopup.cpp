@@ -1,5 +1,6 @@
 #include "game/ui/autobattle/UIAutoBattleDetailPopup.h"
 
+#include "engine/widget/UIKit.h"
 #include "game/base/FSaveData.h"
 #include "game/base/Formats.h"
 #include "game/rules/AccountOptions.h"
@@ -81,11 +82,33 @@ void UIAutoBattleDetailPopup::Renewal()
 	const float bonus = GetAutoBattleOptionValue(GameInfo::Instance(), eAccountOptionType::AOUp_Stage_UnitExp);
 	kEffectDescLabel->SetText(Text("AUTO_BATTLE_DESCRIPTION", std::lround(bonus * 100)));
 	kUnitFList->RefreshNotMoveAllItem();
-	const bool canBenchGrow = std::ranges::any_of(Run().WaitUnitDataList,
-		[](const UnitRef& unit) { return unit && unit->Level < GetUnitLevelCap(GameInfo::Instance(), unit->Grade); });
-	kNobodyLearnsObj->SetActive(IsUnitExpLost(GameInfo::Instance(), *_plan, Run()));
-	kNobodyLearnsLabel->SetText(Text(canBenchGrow ? "Repeat_BenchTooWeak" : "Repeat_NobodyLearns"));
+	const std::string warning = WhyNobodyLearns(), hint = warning.empty() ? WhoLearnsFasterByItems() : "";
+	kNobodyLearnsObj->SetActive(!warning.empty() || !hint.empty());
+	kNobodyLearnsLabel->SetText(warning + hint);
+	kNobodyLearnsLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(warning.empty() ? "text" : "bad"));
 	SetCount(0); // energy may have been spent or won since
+}
+
+std::string UIAutoBattleDetailPopup::WhyNobodyLearns() const
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (!IsUnitExpLost(info, *_plan, Run()))
+		return {};
+	const bool canBenchGrow = std::ranges::any_of(Run().WaitUnitDataList,
+		[&info](const UnitRef& unit) { return unit && unit->Level < GetUnitLevelCap(info, unit->Grade); });
+	return Text(canBenchGrow ? "Repeat_BenchTooWeak" : "Repeat_NobodyLearns");
+}
+
+/// Energy is dear for levels that the bag would give at one tap.
+std::string UIAutoBattleDetailPopup::WhoLearnsFasterByItems() const
+{
+	constexpr int kManyLevels = 10;
+	const GameInfo& info = GameInfo::Instance();
+	for (const int64_t uid : _plan->deck.UnitUIDList)
+		if (const UnitRef unit = info.GetUnitData(uid))
+			if (const int level = GetLevelFromItems(info, unit); level >= unit->Level + kManyLevels)
+				return Text("Repeat_BagIsFaster", Text(unit->TableData->Name), level);
+	return {};
 }
 
 void UIAutoBattleDetailPopup::ReEnable()

@@ -33,6 +33,9 @@ private:
 	void ShowAPItem();
 	eBattleAutoType Mode() const;
 	int Limit() const;
+	/// Both are empty if there is nothing to say.
+	std::string WhyNobodyLearns() const;
+	std::string WhoLearnsFasterByItems() const;
 	void SetCount(int steps);
 	void OnCallback_ClickUnit();
 	void OnClick_AutoBattleMax();

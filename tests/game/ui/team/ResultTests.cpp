@@ -955,6 +955,26 @@ TEST(Run, SaysBeforehandThatNobodyLearns)
 	EXPECT_FALSE(player.Sees("kNobodyLearnsObj")) << "somebody waits who can still grow";
 }
 
+TEST(Run, SaysBeforehandWhomTheBagTrainsFaster)
+{
+	constexpr int kNotes = 101002;
+	TeamPlayer player;
+	SetUpRun(player, 3);
+	GameInfo& info = player.Info();
+	info.ItemList.clear();
+	UIAutoBattleDetailPopup& run = *player.Screen<UIAutoBattleDetailPopup>();
+	const UnitRef first = info.GetUnitData(player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList[0]);
+	TrainEverybody(info);
+	run.Renewal();
+	EXPECT_FALSE(player.Sees("kNobodyLearnsObj"));
+	SetLevel(info, *info.UnitList.Look(first->UnitUID), 17);
+	info.ItemList.Add(ItemData(info, kNotes)).Count = 999;
+	run.Renewal();
+	player.TakePicture("run-bag");
+	EXPECT_EQ(player.Read("kNobodyLearnsObj"),
+		Text("Repeat_BagIsFaster", Text(first->TableData->Name), GetLevelFromItems(info, first)));
+}
+
 TEST(Run, SaysBeforehandThatTheBenchIsTooWeak)
 {
 	TeamPlayer player({ .account = Account::Seasoned().ClearedChapters(5).Tickets(AUTO_BATTLE, 0) });
