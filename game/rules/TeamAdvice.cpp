@@ -108,13 +108,15 @@ static int GetGuidePage(const GameInfo& info, const BattlePlan& plan)
 	return isTooWeak || ElementAdvice(info, plan).empty() ? 2 : 3;
 }
 
-/// The lowest first, and without those whom these enemies beat anyway, unless that is everybody.
+/// The lowest first, and without those whom these enemies beat anyway, unless only they can still learn or are there at all.
 static std::vector<const UnitData*> ListTrainees(const GameInfo& info, const BattlePlan& plan)
 {
-	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	const auto canLearn = [&info](const UnitData* unit) { return unit->Level < GetUnitLevelCap(info, unit->Grade); };
+	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck), others = team;
 	const std::vector<const UnitData*> weak = ListDisadvantaged(info, plan);
-	if (weak.size() < team.size())
-		std::erase_if(team, [&weak](const UnitData* unit) { return std::ranges::count(weak, unit) > 0; });
+	std::erase_if(others, [&weak](const UnitData* unit) { return std::ranges::count(weak, unit) > 0; });
+	if (!others.empty() && (std::ranges::any_of(others, canLearn) || std::ranges::none_of(team, canLearn)))
+		team = others;
 	std::ranges::stable_sort(team, {}, [](const UnitData* unit) { return unit->Level; });
 	return team;
 }

@@ -114,7 +114,12 @@ static void ChooseTraining(UIUnitPopup& pupils, const std::vector<UnitRef>& team
 {
 	using enum eGrowth;
 	const GameInfo& info = GameInfo::Instance();
-	for (const eGrowth kind : { Level, Grade, Evolution })
+	if (const auto step = FindPossibleStep(info, team, Level))
+		return pupils.SetData(*step);
+	for (const UnitRef& unit : team) // this page names what is missing; a grade would only throw somebody back to level 1
+		if (PreviewGrowth(info, { Level, unit }, {}).isOpen)
+			return pupils.SetData({ Level, unit });
+	for (const eGrowth kind : { Grade, Evolution })
 		if (const auto step = FindPossibleStep(info, team, kind))
 			return pupils.SetData(*step);
 	for (const UnitRef& unit : team)

@@ -442,19 +442,25 @@ TEST(Result, TrainingOpensWhatTheLostTeamCanTakeNext)
 	const struct
 	{
 		const char* what;
-		int level, copies;
+		int level, copies, mateLevel;
 		bool isGrade;
-	} cases[] = { { "levels first", 1, 4, false }, { "grades at the highest level", 30, 4, true },
-		{ "what is still missing for one", 30, 0, true } };
+	} cases[] = { { "levels first", 1, 4, 0, false }, { "grades at the highest level", 30, 4, 0, true },
+		{ "what is still missing for one", 30, 0, 0, true }, { "a mate's level, though notes are missing", 30, 4, 29, false } };
 	for (const auto& each : cases)
 	{
 		SCOPED_TRACE(each.what);
-		Account account = WithOnly(2, each.level).Goods(eGOODSTYPE::GOLD, 1'000'000).Item(101001, 50);
+		Account account =
+			WithOnly(2, each.level).Goods(eGOODSTYPE::GOLD, 1'000'000).With([](GameInfo& info) { info.ItemList.clear(); });
+		if (each.mateLevel > 0)
+			account.Unit(3, each.mateLevel);
+		else
+			account.Item(101001, 50);
 		for (int copy = 0; copy < each.copies; copy++)
 			account.Unit(2);
 		TeamPlayer player({ .account = account });
 		player.Prepare(103006);
-		player.Tap(player.Row("kUnitFList", 0));
+		for (int member = 0; member <= (each.mateLevel > 0); member++)
+			player.Tap(player.Row("kUnitFList", member));
 		player.Tap("kStageStartBtn");
 		player.WaitForResult();
 		player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
