@@ -12,12 +12,23 @@
 
 #include <map>
 #include <numeric>
+#include <set>
 
 PortalDraws::PortalDraws(const GameInfo& info, const PortalSummonRow& portal)
 	: _random(info.Random), _rarities{ 0, 0, portal.Rarity3, portal.Rarity4, portal.Rarity5 }
 {
 	for (const PortalRateEntry& entry : GetRateEntries(info, PortalData(info, portal), eRarityType::NONE))
 		_chances.push_back({ entry.reward.Index, entry.rarity, entry.Rate() });
+}
+
+void PortalDraws::PreferMissing(const GameInfo& info)
+{
+	std::set<eRarityType> withMissing;
+	const auto isOwned = [&info](const Chance& chance) { return info.CheckBook(eREWARDTYPE::UNIT, chance.id); };
+	for (const Chance& chance : _chances)
+		if (!isOwned(chance))
+			withMissing.insert(chance.rarity);
+	std::erase_if(_chances, [&](const Chance& chance) { return isOwned(chance) && withMissing.contains(chance.rarity); });
 }
 
 /// Marks at even distances, which begin anywhere, on the line of all rates: each hits everybody with his own chance.
@@ -131,7 +142,11 @@ static std::optional<RewardData> DrawPityReward(const GameInfo& info, const Item
 	case ePortalPityRewardType::UNIT_GACHA:
 	{
 		const PortalSummonRow* portal = info.GameTable->FindPortalSummon(item.Value2);
-		const int drawn = portal ? PortalDraws(info, *portal).Next(1).front() : 0;
+		if (!portal)
+			return std::nullopt;
+		PortalDraws draws(info, *portal);
+		draws.PreferMissing(info); // a copy would be a poor end of so long a wait
+		const int drawn = draws.Next(1).front();
 		return drawn != 0 ? std::optional(unit(drawn)) : std::nullopt;
 	}
 	case ePortalPityRewardType::UNIT_FIX:

@@ -15,6 +15,8 @@ class PortalDraws
 {
 public:
 	PortalDraws(const GameInfo& info, const PortalSummonRow& portal);
+	/// Leaves out whom the player has met, in each rarity of which somebody is missing.
+	void PreferMissing(const GameInfo& info);
 	/// Rows of units or weapons; 0 for each whose rarity the portal has nothing of. Each draw follows the rates, but those of one
 	/// rarity are spread over everybody who has it: of ten friends, six would otherwise be the same now and then. Half of the
 	/// rarities are spread, too: every eleventh ten would otherwise bring only the commonest.

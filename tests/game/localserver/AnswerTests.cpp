@@ -525,6 +525,23 @@ TEST_F(Offline, EveryTierHasAFullOpponent)
 	}
 }
 
+TEST_F(Offline, AFullGaugeBringsALegendWhoIsMissingWhileThereIsOne)
+{
+	constexpr int kGauge = 111002;
+	const auto missing = [this] {
+		return std::ranges::count_if(Tables().Units, [this](const UnitRow& unit) {
+			return unit.BookIdx > 0 && unit.Rarity == eRarityType::Rarity_Legend && !Info().CheckBook(eREWARDTYPE::UNIT, unit.ID);
+		});
+	};
+	ASSERT_GT(missing(), 1);
+	for (auto left = missing(); left >= 0; left--)
+	{
+		EXPECT_EQ(missing(), left);
+		Stock().AddItem(kGauge, 100);
+		EXPECT_EQ(Server().Proc_Send_ReqPityRwdTake(kGauge, 0), 0) << "also when nobody is missing";
+	}
+}
+
 TEST_F(Offline, EveryRecipeDropAndPortalYieldsSomething)
 {
 	for (const ArtifactsCreateRow& recipe : Tables().ArtifactsCreates)
