@@ -183,12 +183,13 @@ private:
 				(std::ranges::count(_advantages.advised, unit.TableID) > 0 ? kAdviceRate : 1) * TrainingRate(unit.Level);
 		return known->second;
 	}
-	/// Whoever has less than half the enemies' level falls before he has done much.
+	/// Whoever is far below half the enemies' level falls before he has done much. A few levels are no matter.
 	float TrainingRate(int level) const
 	{
 		constexpr float kLeast = 0.1f;
-		const int half = _advantages.enemyLevel / 2;
-		return level >= half ? 1 : std::max(kLeast, static_cast<float>(level) / static_cast<float>(half));
+		constexpr int kFew = 10;
+		const int needed = _advantages.enemyLevel / 2 - kFew;
+		return level >= needed ? 1 : std::max(kLeast, static_cast<float>(level) / static_cast<float>(needed));
 	}
 	float DamageRate(eUnitAttributeType own, eUnitAttributeType other) const
 	{

@@ -75,9 +75,11 @@ void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)
 void EnemyTeamPanel::ShowOdds()
 {
 	const int ours = _plan ? GetDeckPower(GameInfo::Instance(), &_plan->deck) : 0;
-	const bool isTooWeak = ours > 0 && IsTooWeak(ours, _power);
-	kEnemyTeamPowerLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isTooWeak ? "bad" : "text"));
-	kAdviceBtn->SetActive(isTooWeak && _plan->Row() && !IsTutorial(GameInfo::Instance()));
+	const bool isWeaker = ours > 0 && ours < _power;
+	kEnemyTeamPowerLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(!isWeaker ? "text"
+			: IsTooWeak(ours, _power)                                           ? "bad"
+																				: "close"));
+	kAdviceBtn->SetActive(isWeaker && _plan->Row() && !IsTutorial(GameInfo::Instance()));
 
 	const int most = _plan ? GetOpenStarLimit(GameInfo::Instance(), _plan->Row()) : 0;
 	kTeamLimit->SetActive(most > 0);

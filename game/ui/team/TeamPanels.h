@@ -61,8 +61,8 @@ public:
 	void ShowFirstPage() { kEnemyRewardToggle->SetTab(0); }
 	/// Hidden for the arena's defence team.
 	void SetEnemyTeamInfo(PlanRef plan);
-	/// Red is the power of a team against which the player's mostly loses, and a star for which his own is too large. Beside the
-	/// red power stands what would help.
+	/// Red is the power of a team against which the player's mostly loses, amber one against which it may, and red a star for
+	/// which his own is too large. Beside such a power stands what would help.
 	void ShowOdds();
 
 private:

@@ -257,6 +257,16 @@ TEST(Deck, AutoFillAndStrongestKnowTheElements)
 	}
 }
 
+TEST(Deck, OfAutoFillPrefersStrongNewcomersWhileEverybodyIsNew)
+{
+	constexpr int kSecondLesson = 101002, kLegend = 19;
+	TeamPlayer player({ .account = Account().Unit(54, 6).Unit(13, 5).Unit(kLegend, 1).Unit(15, 5).Unit(1, 10).Unit(6, 8) });
+	BattlePlan plan = MakeStagePlan(player.Info(), kSecondLesson);
+	SetDeckUnits(plan, {});
+	AutoFillDeck(player.Info(), plan, ListPickerUnits(player.Info(), plan, {}, true).eligible);
+	EXPECT_EQ(std::ranges::count(TeamOf(plan), kLegend), 1);
+}
+
 TEST(Deck, IsAdvisedToTrainWhoeverHasTheMissingElement)
 {
 	constexpr int kMostOfBalance = 105001, kOfBalance = 49;
@@ -282,8 +292,8 @@ TEST(Deck, IsAsSmallAsAStarWantsItIfThatCanWin)
 		EXPECT_EQ(GetDeckUnitCnt(plan.deck), size);
 
 		Field(player, plan, { 3, 7, 13, 54 });
-		EXPECT_EQ(HasFallenBehind(info, plan), size == 3);
-		EXPECT_EQ(StrengthenDeck(info, plan), size == 3);
+		EXPECT_TRUE(HasFallenBehind(info, plan));
+		EXPECT_TRUE(StrengthenDeck(info, plan));
 		EXPECT_EQ(GetDeckUnitCnt(plan.deck), size);
 		EXPECT_FALSE(HasFallenBehind(info, plan));
 
