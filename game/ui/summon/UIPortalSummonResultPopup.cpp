@@ -150,8 +150,9 @@ void UIPortalSummonResultPopup::ShowPity()
 	kPityObj->SetActive(gauge != nullptr);
 	if (!gauge)
 		return;
-	kPityLabel->SetText(DescribePity(info, *portal, *gauge));
-	ShowProgress(*kPityGauge, GetHaveCount(info, eREWARDTYPE::ITEM, gauge->ID), gauge->Value1);
+	const int64_t count = GetHaveCount(info, eREWARDTYPE::ITEM, gauge->ID);
+	kPityLabel->SetText(count >= gauge->Value1 ? Text("Portal_GuestWaits") : DescribePity(info, *portal, *gauge));
+	ShowProgress(*kPityGauge, count, gauge->Value1);
 }
 
 void UIPortalSummonResultPopup::OnClick_CopyBtn()

@@ -174,6 +174,15 @@ TEST(Summon, TapsAtTheShadowOfALegendDoNotCutHisEntranceShort)
 	EXPECT_TRUE(player.Sees("kUnitNameLabel"));
 }
 
+TEST(Summon, TheResultTellsThatTheGaugeIsFull)
+{
+	Player player({ .account = Rich().Item(111002, 95) });
+	OpenPortal(player, kGate);
+	player.Tap("SummonTen/kPortalButtonUnit");
+	WatchUntil(player, eScreen::PortalSummonResultPopup);
+	player.WaitForText(Text("Portal_GuestWaits"));
+}
+
 TEST(Summon, ACopyPromisesNothingToAPupilWhoHasLearntAll)
 {
 	Player player({ .account = Account::Seasoned().With([](GameInfo& info) {
