@@ -154,8 +154,8 @@ static Advantages AdvantagesIn(const GameInfo& info, const BattlePlan& plan)
 	return { GetEnemyAttributes(info, plan), GetRecommendedIds(plan.recommended, eRecType::Unit), GetEnemyLevel(info, plan) };
 }
 
-/// What teams are worth in one battle: their power, and more of it where their elements have the advantage, or where they are
-/// advised. That outweighs some training, but makes no beginner strong.
+/// What teams are worth in one battle: their power, and a little more of it where their elements have the advantage, or where
+/// they are advised. That outweighs some training, but makes no beginner strong.
 class TeamWorth
 {
 public:
@@ -197,12 +197,14 @@ private:
 			[=](const UnitAttributeRow& each) { return each.MyAttributeType == own && each.OtherAttributeType == other; });
 		return row && row->AttrAccRate != 0 ? row->AttrAtkDmgRate * row->AttrAccRate : 1;
 	}
-	/// An advantage counts when one strikes and when one is struck.
+	/// An advantage counts when one strikes and when one is struck. In battles it decides only between teams that are about
+	/// equal.
 	float ElementRate(eUnitAttributeType own) const
 	{
+		constexpr float kElementWeight = 0.1f;
 		float sum = 0;
 		for (const eUnitAttributeType enemy : _advantages.enemies)
-			sum += std::sqrt(DamageRate(own, enemy) / DamageRate(enemy, own));
+			sum += std::pow(DamageRate(own, enemy) / DamageRate(enemy, own), kElementWeight);
 		return _advantages.enemies.empty() ? 1 : sum / static_cast<float>(_advantages.enemies.size());
 	}
 

@@ -36,24 +36,33 @@ std::vector<int> DrawStageDrops(const GameInfo& info, const StageRow& stage, con
 	return groups;
 }
 
+/// Adds the same thing from elsewhere: either both may come, or one of the two at most.
+static void Merge(std::vector<RewardInfoData>& list, const RewardInfoData& line, bool mayBothCome)
+{
+	const auto same = std::ranges::find_if(
+		list, [&line](const RewardInfoData& other) { return other.Type == line.Type && other.Index == line.Index; });
+	if (same == list.end())
+		return list.push_back(line);
+	const bool areBothSure = mayBothCome && same->RateValue >= kAlways && line.RateValue >= kAlways;
+	same->MinValue = areBothSure ? same->MinValue + line.MinValue : std::min(same->MinValue, line.MinValue);
+	same->MaxValue = mayBothCome ? same->MaxValue + line.MaxValue : std::max(same->MaxValue, line.MaxValue);
+	same->RateValue += line.RateValue - (mayBothCome ? same->RateValue * line.RateValue / kAlways : 0);
+}
+
 std::vector<RewardInfoData> GetStageDropList(const GameInfo& info, const StageRow& stage)
 {
 	std::vector<RewardInfoData> list;
 	for (const StageDrop& drop : GetStageDrops(stage, GetCurrentServerTime(info)))
+	{
+		std::vector<RewardInfoData> group; // of which one line is drawn
 		for (RewardInfoData& line : GetRewardInfoList(info.GameTable->FindAllRandom(drop.group), eREWARDTYPE::RANDOM))
 		{
 			line.RateValue *= static_cast<float>(drop.chance) / kAlways;
-			const auto same = std::ranges::find_if(
-				list, [&line](const RewardInfoData& other) { return other.Type == line.Type && other.Index == line.Index; });
-			if (same == list.end())
-			{
-				list.push_back(line);
-				continue;
-			}
-			same->MinValue = std::min(same->MinValue, line.MinValue);
-			same->MaxValue = std::max(same->MaxValue, line.MaxValue);
-			same->RateValue += line.RateValue;
+			Merge(group, line, false);
 		}
+		for (const RewardInfoData& line : group)
+			Merge(list, line, drop.chance == kAlways);
+	}
 	return list;
 }
 

@@ -162,10 +162,10 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 		return Text("Deck_StarLater", most);
 	if (most > 0 && size < GetDeckUnitCnt(before))
 		return Text("Deck_ForTheStar", most);
-	if (const int bonus = GetBonusPercent(info, plan); bonus > 0 && !ListBeginners(info, plan).empty())
-		return Text("Deck_ForTheBonus", bonus);
-	const bool isWeaker = GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before);
-	return isWeaker && plan.Limits().empty() ? Text("Deck_BetterMatch") : "";
+	if (GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before)) // which counts the bonus
+		return plan.Limits().empty() ? Text("Deck_BetterMatch") : "";
+	const int bonus = GetBonusPercent(info, plan);
+	return bonus > 0 && !ListBeginners(info, plan).empty() ? Text("Deck_ForTheBonus", bonus) : "";
 }
 
 void UIUnitSelectUnit::OnClick_AutoTeamDispose()

@@ -81,13 +81,14 @@ void SaleOfATopPupil(Witness& player)
 	EXPECT_EQ(player.Items(medal), medals + promisedMedals);
 }
 
-void OddsOfALesson(Witness& player)
+/// In a weekday class the same thing may come from two draws.
+void OddsOfALesson(Witness& player, int lesson)
 {
-	constexpr int kLesson = 103001, kClears = 4000;
+	constexpr int kClears = 4000;
 	GameInfo& info = player.Info();
-	const StageRow& stage = *info.GameTable->FindStage(kLesson);
-	const DeckData deck = player.Prepare(kLesson).deck;
-	player.Open<UIRewardListPopup>([](UIRewardListPopup& popup) { popup.SetStageData(kLesson); });
+	const StageRow& stage = *info.GameTable->FindStage(lesson);
+	const DeckData deck = player.Prepare(lesson).deck;
+	player.Open<UIRewardListPopup>([lesson](UIRewardListPopup& popup) { popup.SetStageData(lesson); });
 	std::map<int, double> promised; // in percent
 	int index = 0;
 	for (const RewardInfoData& line : GetStageDropList(info, stage))
@@ -99,8 +100,8 @@ void OddsOfALesson(Witness& player)
 	}
 
 	info.BattleOrder.SelectMultipleIndex = kClears;
-	Send_ReqStageStart(kLesson, kClears, deck, false);
-	Send_ReqStageEnd(kLesson, true, 30, 3);
+	Send_ReqStageStart(lesson, kClears, deck, false);
+	Send_ReqStageEnd(lesson, true, 30, 3);
 	std::map<int, int> drawn;
 	for (const RewardData& reward : std::exchange(info.RewardList, {}))
 		if (reward.Type != eREWARDTYPE::GOODS)
@@ -369,7 +370,8 @@ TEST(Promises, AreKept)
 		void (*isKept)(Witness& player);
 	} promises[] = {
 		{ "gold and medals for a pupil who leaves", SaleOfATopPupil },
-		{ "a lesson's possible rewards", OddsOfALesson },
+		{ "a lesson's possible rewards", [](Witness& player) { OddsOfALesson(player, 103001); } },
+		{ "a weekday class's possible rewards", [](Witness& player) { OddsOfALesson(player, 301003); } },
 		{ "what a bout wins and costs", PointsAndPrizesOfABout },
 		{ "price and contents of every product", PriceAndContentsOfEveryProduct },
 		{ "so much energy a day", EnergyOfADay },

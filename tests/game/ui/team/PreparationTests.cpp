@@ -151,7 +151,7 @@ TEST(Deck, RefusesDoublesAFifthAndTheBanned)
 
 TEST(Deck, AutoFillHeedsAdvice)
 {
-	TeamPlayer player({ .account = Account().Unit(3, 30).Unit(13, 30).Unit(54, 30).Unit(12, 30).Unit(2, 30) });
+	TeamPlayer player({ .account = Account().Unit(3, 30).Unit(13, 30).Unit(54, 30).Unit(12, 30).Unit(2, 40) });
 	const GameInfo& info = player.Info();
 	BattlePlan plan = MakeStagePlan(info, kAdvisingMomo);
 	SetDeckUnits(plan, {});
@@ -464,7 +464,7 @@ TEST(Deck, IsLedByWhoeverHasAnAuraForTheMode)
 TEST(Preparation, AdviceTellsWhoIsMissingOrUntrainedAndLeadsToTraining)
 {
 	constexpr int kUntrained = 15;
-	TeamPlayer player({ .account = Account().Unit(21, 21).Unit(54, 20).Unit(12, 20).Unit(7, 20).Unit(kUntrained) });
+	TeamPlayer player({ .account = Account().Unit(21, 41).Unit(54, 40).Unit(12, 40).Unit(7, 40).Unit(kUntrained) });
 	player.Prepare(kGuardian);
 	player.Tap("kAutoSetBtn");
 	player.Tap("kRecommendBtn");
