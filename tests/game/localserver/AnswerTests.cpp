@@ -50,7 +50,7 @@ TEST_F(Offline, ALevelUpBringsEnergyAndTheGiftsOfEachLevel)
 	const int64_t before = energy();
 	Stock().AddUserExp(kExpOfFifthLevel);
 	EXPECT_EQ(Info().UserData.Level, 5);
-	EXPECT_EQ(energy(), before + 4 * 65);
+	EXPECT_EQ(energy(), before + 62 + 63 + 64 + 65) << "whether they come at once or one by one";
 	EXPECT_EQ(GetHaveCount(Info(), eREWARDTYPE::ITEM, kDust), 20) << "for a first core, since the workshop has opened";
 	EXPECT_TRUE(Info().RewardList.empty()) << "the level-up names them, not what gave the experience";
 }

@@ -474,7 +474,7 @@ TEST(Preparation, AdviceTellsWhoIsMissingOrUntrainedAndLeadsToTraining)
 	player.WaitFor("UnitPopup");
 	player.Settle();
 	EXPECT_EQ(player.Read("UnitPopup/kBottomRoot/kNameLabel"), Text("Unit_15_Name"));
-	player.Info().UnitList.Look(player.Unit(kUntrained)->UnitUID)->Level = 30;
+	player.Info().UnitList.Look(player.Unit(kUntrained)->UnitUID)->Level = 45;
 	player.PressBack();
 	player.Settle();
 	EXPECT_TRUE(player.Sees("BattleRecommendPopup"));
