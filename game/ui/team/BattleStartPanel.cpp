@@ -51,6 +51,14 @@ static std::string GetInstantClearQuestion(const GameInfo& info, const BattlePla
 		(IsUnitExpLost(info, plan) ? "\n" + Text("Repeat_NobodyLearns") : "");
 }
 
+/// Whether a slip for each time spares the battles. Weekday classes need none and have a button of their own.
+static bool CanFinishWithSlips(const GameInfo& info, const BattlePlan& plan)
+{
+	const eBattleType type = plan.battleType;
+	const bool takesTickets = type == QUEST_CAMPAIGN || type == QUEST_DUNGEON || type == QUEST_CHAL_CAM || type == QUEST_CHAL_DUN;
+	return takesTickets && IsStageSkip(info, *plan.Row()) && CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= plan.multiple;
+}
+
 static void OpenAutoBattle(const PlanRef& plan)
 {
 	FManager::Instance().ShowUI<UIAutoBattleDetailPopup>([plan](UIAutoBattleDetailPopup& popup) { popup.SetData(plan); });
@@ -136,8 +144,10 @@ void BattleStartPanel::ShowStageStart(const StageRow& stage)
 	const bool canRepeat = !isInstant && stage.Type != QUEST_SCHOOL_RAID;
 	const int64_t tickets = CountTickets(info, eTICKETTYPE::AUTO_BATTLE);
 	kAutoBattleBtn->SetActive(canRepeat);
-	kAutoBattleLabel->SetText(
-		tickets < multiple ? Text("AUTO_BATTLE_NAME") : Text("AUTO_BATTLE_COUNT", Colored(eTextColor::Text_Green, tickets)));
+	kAutoBattleLabel->SetText(tickets < multiple
+			? Text("AUTO_BATTLE_NAME")
+			: Text(CanFinishWithSlips(info, *_plan) ? "INSTANT_CLEAR_Slips" : "AUTO_BATTLE_COUNT",
+				  Colored(eTextColor::Text_Green, tickets)));
 	kMonthlyShopBtn->SetActive(
 		canRepeat && tickets < multiple && !HasMonthlyPass(info) && HasProducts(info, eStoreSubType::Shop_Monthly));
 }
@@ -221,10 +231,7 @@ void BattleStartPanel::OnClick_StartBtn()
 
 void BattleStartPanel::OnClick_AutoBattleBtn()
 {
-	const GameInfo& info = GameInfo::Instance();
-	const eBattleType type = _plan->battleType;
-	const bool takesTickets = type == QUEST_CAMPAIGN || type == QUEST_DUNGEON || type == QUEST_CHAL_CAM || type == QUEST_CHAL_DUN;
-	if (takesTickets && IsStageSkip(info, *_plan->Row()) && CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= _plan->multiple)
+	if (CanFinishWithSlips(GameInfo::Instance(), *_plan))
 		BattleSkip(true);
 	else
 		OpenAutoBattle(_plan);

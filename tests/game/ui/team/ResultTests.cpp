@@ -672,6 +672,7 @@ TEST(InstantClear, ChargesTheChosenMultipleAndCelebratesARankUp)
 	player.Tap("kMultiplePlusBtn");
 	EXPECT_FALSE(player.CanTap("kMultiplePlusBtn"));
 	EXPECT_EQ(player.Read("kTotalCostGoodsUnit"), "15");
+	EXPECT_TRUE(player.Read("kAutoBattleLabel").starts_with(Text("INSTANT_CLEAR_Name"))) << "named like what it opens";
 	player.Tap("kAutoBattleBtn");
 	player.Tap("kYesBtn");
 	player.WaitFor<UIBattleSkipResultPopup>();
