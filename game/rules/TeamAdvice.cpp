@@ -124,9 +124,10 @@ static std::vector<const UnitData*> ListTrainees(const GameInfo& info, const Bat
 /// The strongest at home with the element that the team lacks.
 static UnitRef FindMissingPupil(const GameInfo& info, const BattlePlan& plan)
 {
+	const eUnitAttributeType missing = FindMissingElement(info, plan);
 	UnitRef strongest;
 	for (const UnitRef& unit : info.UnitList)
-		if (unit->TableData->AttributeType == FindMissingElement(info, plan) && MayField(info, plan, *unit) &&
+		if (unit->TableData->AttributeType == missing && MayField(info, plan, *unit) &&
 			(!strongest || unit->GetUnitPower(info) > strongest->GetUnitPower(info)))
 			strongest = unit;
 	return strongest;

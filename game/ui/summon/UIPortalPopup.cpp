@@ -1,6 +1,5 @@
 #include "game/ui/summon/UIPortalPopup.h"
 
-#include "engine/widget/Button.h"
 #include "game/requests/PortalRequests.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
@@ -12,6 +11,7 @@
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/rewards/UIRewardSelectPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/result/ResultSlots.h"
 #include "game/ui/shop/Shopping.h"
 #include "game/ui/summon/GachaPlays.h"
 #include "game/ui/summon/PortalInfoPopups.h"
@@ -62,21 +62,8 @@ void UIPortalPopup::InitComponent()
 void UIPortalPopup::ReEnable()
 {
 	FComponent::ReEnable();
-	_look.Start(HoldBackSummons());
+	_look.Start(HoldBackTaps(*kTapShield)); // the result's Close button stands in the same place
 	Renewal();
-}
-
-/// The result's Close button stands in the same place, and may be tapped twice.
-Task UIPortalPopup::HoldBackSummons()
-{
-	constexpr float kSecondsToLook = 0.8f;
-	const auto enable = [this](bool isEnabled) {
-		for (UIPortalBtnUnit* button : kPortalButtonUnit)
-			button->Owner().Find<Button>()->SetEnabled(isEnabled);
-	};
-	enable(false);
-	co_await RealSeconds(kSecondsToLook);
-	enable(true);
 }
 
 void UIPortalPopup::Renewal()

@@ -44,7 +44,7 @@ class UIPortalPopup : public FComponent, public TakesPreset
 {
 	FIELDS(UIPortalPopup, kPortalSlotList, kPortalObj, kNoPortalObj, kCharTexture, kBGTexture, kRemainTimeObj, kRemainTimeLabel,
 		kInfoTable, kPickUpLineList, kNameFrameSpr, kPortalNameLabel, kPortalDescLabel, kMileageLabel, kPityUnit, kSecondPityUnit,
-		kPremiumObj, kPremiumSlotArr, kPortalButtonObj, kRewardButtonObj, kPortalButtonUnit)
+		kPremiumObj, kPremiumSlotArr, kPortalButtonObj, kRewardButtonObj, kPortalButtonUnit, kTapShield)
 	OPERATIONS(UIPortalPopup, OnClick_ProbInfoBtn, OnClick_LogBtn, OnClick_StoreBtn, OnClick_GetPickUpRwdBtn)
 
 public:
@@ -72,7 +72,6 @@ private:
 	bool ShowPity(const PortalData& portal);
 	void ShowSecondPity(const PortalData& portal);
 	void ShowRemainTime();
-	Task HoldBackSummons();
 
 	void OnClick_ProbInfoBtn();
 	void OnClick_LogBtn();
@@ -91,7 +90,7 @@ private:
 	Label *kRemainTimeLabel = nullptr, *kPortalNameLabel = nullptr, *kPortalDescLabel = nullptr, *kMileageLabel = nullptr;
 	UIPityGaugeUnit *kPityUnit = nullptr, *kSecondPityUnit = nullptr;
 	std::vector<UIPortalRateUpSelectUnitSlot*> kPremiumSlotArr;
-	Object *kPortalButtonObj = nullptr, *kRewardButtonObj = nullptr;
+	Object *kPortalButtonObj = nullptr, *kRewardButtonObj = nullptr, *kTapShield = nullptr;
 	std::vector<UIPortalBtnUnit*> kPortalButtonUnit; // one draw, ten draws
 
 	std::vector<PortalRef> _portalDataList;
