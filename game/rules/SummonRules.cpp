@@ -40,6 +40,16 @@ std::optional<SummonCost> GetSummonCost(const GameInfo& info, const PortalData& 
 	return cost;
 }
 
+int CountSummonsAtOnce(const GameInfo& info, const PortalData& portal)
+{
+	const std::optional<SummonCost> ten = GetSummonCost(info, portal, SUMMON_MAX);
+	if (!ten || IsCheckCost(info, ten->price, false))
+		return SUMMON_MAX;
+	const RewardData letter = GetSelectCostData(*FindSummonCosts(info, portal), 0, 1);
+	const int64_t paid = GetHaveCount(info, letter.Type, letter.Index) / std::max<int64_t>(letter.Value, 1);
+	return paid > SUMMON_MIN ? static_cast<int>(paid) : SUMMON_MAX;
+}
+
 /// Letters and gems don't add up to one price. Whoever has some of both is told what either way takes.
 static bool IsCheckSummonPrice(const GameInfo& info, const PortalData& portal, int count, const RewardData& price)
 {

@@ -21,6 +21,8 @@ struct SummonCost
 };
 /// Empty for a portal without a SelectCost row.
 std::optional<SummonCost> GetSummonCost(const GameInfo& info, const PortalData& portal, int count);
+/// Ten, or as many as there are letters for if neither they nor the gems are enough for ten.
+int CountSummonsAtOnce(const GameInfo& info, const PortalData& portal);
 /// Period, storage, mileage limit and price. Tells the player what is wrong.
 bool IsCheckSummon(const GameInfo& info, const PortalData& portal, int count, const RewardData& price);
 

@@ -35,16 +35,16 @@ void UIPortalBtnUnit::UpdateSlot(std::shared_ptr<const PortalData> data, int mul
 {
 	const GameInfo& info = GameInfo::Instance();
 	_portalData = std::move(data);
-	_multiply = multiply;
-	_cost = GetSummonCost(info, *_portalData, multiply);
+	const bool isGift = multiply == SUMMON_MAX && IsTutorial(info) && info.UserData.TutorialStep <= eTutorialStep::Lobby_14003;
+	_multiply = isGift || multiply == SUMMON_MIN ? multiply : CountSummonsAtOnce(info, *_portalData);
+	_cost = GetSummonCost(info, *_portalData, _multiply);
 	SetActive(_cost.has_value());
 	if (!_cost)
 		return Log::Error(Format("The portal {0} has no SelectCost row.", _portalData->PortalID));
 	kGoodsUnit->InitUnit(static_cast<int>(_cost->price.Type), _cost->price.Index, _cost->price.Value, true, true);
-	const bool isGift = multiply == SUMMON_MAX && IsTutorial(info) && info.UserData.TutorialStep <= eTutorialStep::Lobby_14003;
 	kGoodsUnit->SetActive(!isGift);
 	kFreeObj->SetActive(isGift);
-	kDescLb->SetText(Text("Portal_Summon_Btn", multiply));
+	kDescLb->SetText(Text("Portal_Summon_Btn", _multiply));
 }
 
 /// Asks first when more than half of the gems would go at one tap.

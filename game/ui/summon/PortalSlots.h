@@ -14,7 +14,8 @@ std::string DescribePity(const GameInfo& info, const PortalData& portal, const I
 /// "30/150", and the gauge as full as that.
 void ShowProgress(UIGaugeUnit& gauge, int64_t count, int needed);
 
-/// The summon button for one draw count: shows the price, and checks and summons at a tap. Template: Button/Summon.
+/// The summon button for one draw, or for several at once: shows the price, and checks and summons at a tap. Template:
+/// Button/Summon.
 class UIPortalBtnUnit : public FUnit
 {
 	FIELDS(UIPortalBtnUnit, kDescLb, kGoodsUnit, kFreeObj)

@@ -20,7 +20,8 @@
 #include "game/ui/unit/UIUnitPopup.h"
 
 static constexpr float kFirstTurn = 0.15f, kTurnLength = 0.22f; // shares of the opening clip
-static constexpr double kSecondsToLook = 0.5;                   // the last of many quick taps must not pay for the next summon
+static constexpr float kCardWidth = 122;
+static constexpr double kSecondsToLook = 0.5; // the last of many quick taps must not pay for the next summon
 static constexpr int kTurnSound = 63, kMusic = 1011;
 
 void UIPortalResultSlot::UpdateSlot(const RewardData& drawn, const std::optional<RewardData>& duplicate)
@@ -88,6 +89,8 @@ void UIPortalSummonResultPopup::InitComponent()
 	const auto take = [this](UIPortalResultSlot& card, size_t) { _cards.push_back(&card); };
 	FillRows(std::vector{ kPortalResultOneSlot }, count == 1 ? 1 : 0, take);
 	FillRows(kPortalResultTenSlotArr, count > 1 ? count : 0, take);
+	const auto free = static_cast<float>(kPortalResultTenSlotArr.size() - _cards.size());
+	kSeveralObj->SetLocalPosition(Vec3(free * kCardWidth / 2, 0, 0));
 }
 
 void UIPortalSummonResultPopup::Renewal()

@@ -33,8 +33,8 @@ private:
 
 class UIPortalSummonResultPopup : public FComponent
 {
-	FIELDS(UIPortalSummonResultPopup, kPortalResultOneSlot, kPortalResultTenSlotArr, kGuestTex, kRevealBtn, kEarnedObj,
-		kEarnedLabel, kPityObj, kPityLabel, kPityGauge, kCopyBtn, kCopyLabel, kCloseBtn, kReBtn, kTutorialObj)
+	FIELDS(UIPortalSummonResultPopup, kPortalResultOneSlot, kPortalResultTenSlotArr, kSeveralObj, kGuestTex, kRevealBtn,
+		kEarnedObj, kEarnedLabel, kPityObj, kPityLabel, kPityGauge, kCopyBtn, kCopyLabel, kCloseBtn, kReBtn, kTutorialObj)
 	OPERATIONS(UIPortalSummonResultPopup, OnClick_Reveal, OnClick_CopyBtn, OnClick_TutorialRe, OnClick_TutorialConfirm)
 
 public:
@@ -59,6 +59,7 @@ private:
 
 	UIPortalResultSlot* kPortalResultOneSlot = nullptr;
 	std::vector<UIPortalResultSlot*> kPortalResultTenSlotArr;
+	Object* kSeveralObj = nullptr; // holds these
 	Picture* kGuestTex = nullptr;
 	Object* kRevealBtn = nullptr; // covers all while the cards turn
 	Label *kCopyLabel = nullptr, *kEarnedLabel = nullptr, *kPityLabel = nullptr;

@@ -253,7 +253,7 @@ TEST(Summon, ThePriceShownIsTakenOnceAndAgainFromTheResult)
 
 TEST(Summon, ARefusalSaysWhyAndPlaysNothing)
 {
-	Player player({ .account = Rich() });
+	Player player({ .account = Rich().With([](GameInfo& info) { info.ItemList.Remove(kLetter); }) });
 	GameInfo& info = player.Info();
 	const std::pair<const char*, std::function<void()>> refusals[] = {
 		{ "no gems", [&] { info.UserData.Goods[static_cast<size_t>(eGOODSTYPE::CASH)] = 1499; } },
@@ -289,6 +289,22 @@ TEST(Summon, WhoHasTooLittleOfBothIsToldWhatEitherWayTakes)
 	player.Tap("SummonTen/kPortalButtonUnit");
 	player.WaitForText(Text("Portal_EitherPrice", Text("Item_117001_Name"), 10, Text("GOODSTYPE_CASH"), 1500));
 	player.TakePicture("summon-either-price");
+}
+
+TEST(Summon, TooFewLettersForTenAreOpenedTogether)
+{
+	Player player(
+		{ .account = Account::Seasoned().With([](GameInfo& info) { info.ItemList.Remove(kLetter); }).Item(kLetter, 7) });
+	player.Info().UserData.Goods[static_cast<size_t>(eGOODSTYPE::CASH)] = 1410;
+	const int64_t units = Units(player);
+	OpenPortal(player, kGate);
+	player.WaitForText(Text("Portal_Summon_Btn", 7));
+	player.Tap("SummonTen/kPortalButtonUnit");
+	WatchUntil(player, eScreen::PortalSummonResultPopup);
+	EXPECT_EQ(std::pair(Items(player, kLetter), Units(player)), std::pair(int64_t{ 0 }, units + 7));
+	EXPECT_EQ(Gems(player), 1410);
+	player.WaitForText(Text("Portal_Summon_Btn", 10)); // what is worth saving up for
+	player.TakePicture("summon-seven");
 }
 
 TEST(Summon, OnlyOneThatSucceededPlaysItsCutScene)
