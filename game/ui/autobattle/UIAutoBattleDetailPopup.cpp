@@ -22,7 +22,7 @@
 static constexpr int kFullTab = 0, kSemiTab = 1;
 static constexpr int kLargeStep = 10;
 
-static constexpr std::string_view kSavesSlips = "RepeatSavesSlips"; // the player has switched them off
+static constexpr std::string_view kSavesSlips = "RepeatSavesSlips";
 
 static AutoBattleData& Run() { return GameInfo::Notes().AutoBattleData; }
 
@@ -36,6 +36,8 @@ static std::vector<UnitRef> ListBench()
 		bench.push_back(nullptr);
 	return bench;
 }
+
+bool UIAutoBattleDetailPopup::SavesSlips(const GameInfo& info) { return info.Settings.Store().GetInt(kSavesSlips, 0) != 0; }
 
 void UIAutoBattleDetailPopup::OnAwake()
 {
@@ -69,8 +71,7 @@ void UIAutoBattleDetailPopup::InitComponent()
 	const GameInfo& info = GameInfo::Instance();
 	Run().Reset();
 	_autoBattleCount = _plan->multiple;
-	kTicketUseToggle->SetToggle(
-		info.Settings.Store().GetInt(kSavesSlips, 0) == 0 && CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= _autoBattleCount);
+	kTicketUseToggle->SetToggle(!SavesSlips(info) && CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= _autoBattleCount);
 	const int mode =
 		info.Settings.GetValueToInteger(eSAVETYPE::REPEATED_BATTLE_AUTO_MODE, static_cast<int>(eBattleAutoType::FULL));
 	kAutoModeToggle->SetTab(mode == static_cast<int>(eBattleAutoType::SEMI) ? kSemiTab : kFullTab);

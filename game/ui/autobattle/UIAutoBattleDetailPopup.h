@@ -20,6 +20,8 @@ class UIAutoBattleDetailPopup : public FComponent
 public:
 	/// For a stage. The run takes a copy of the deck.
 	void SetData(PlanRef plan) { _plan = std::move(plan); }
+	/// Whether the player has switched slips off, here and for lessons that are finished at once.
+	static bool SavesSlips(const GameInfo& info);
 
 	void InitComponent() override;
 	void Renewal() override;

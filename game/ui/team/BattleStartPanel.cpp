@@ -51,12 +51,24 @@ static std::string GetInstantClearQuestion(const GameInfo& info, const BattlePla
 		(IsUnitExpLost(info, plan) ? "\n" + Text("Repeat_NobodyLearns") : "");
 }
 
-/// Whether a slip for each time spares the battles. Weekday classes need none and have a button of their own.
-static bool CanFinishWithSlips(const GameInfo& info, const BattlePlan& plan)
+/// Whether three stars spare the battle, with a slip for each time unless the player saves them. Weekday classes have a button of
+/// their own.
+static bool CanFinishAtOnce(const GameInfo& info, const BattlePlan& plan)
 {
 	const eBattleType type = plan.battleType;
 	const bool takesTickets = type == QUEST_CAMPAIGN || type == QUEST_DUNGEON || type == QUEST_CHAL_CAM || type == QUEST_CHAL_DUN;
-	return takesTickets && IsStageSkip(info, *plan.Row()) && CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= plan.multiple;
+	return takesTickets && IsStageSkip(info, *plan.Row()) &&
+		(UIAutoBattleDetailPopup::SavesSlips(info) || CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= plan.multiple);
+}
+
+/// With the slips that the player has, if it takes some.
+static std::string GetAutoBattleText(const GameInfo& info, const BattlePlan& plan)
+{
+	const bool isAtOnce = CanFinishAtOnce(info, plan);
+	const int64_t slips = CountTickets(info, eTICKETTYPE::AUTO_BATTLE);
+	if (slips < plan.multiple || (isAtOnce && UIAutoBattleDetailPopup::SavesSlips(info)))
+		return Text(isAtOnce ? "INSTANT_CLEAR_Name" : "AUTO_BATTLE_NAME");
+	return Text(isAtOnce ? "INSTANT_CLEAR_Slips" : "AUTO_BATTLE_COUNT", Colored(eTextColor::Text_Green, slips));
 }
 
 static void OpenAutoBattle(const PlanRef& plan)
@@ -104,6 +116,7 @@ void BattleStartPanel::SetStartButton()
 	kArenaStartBtn->SetActive(tier != nullptr);
 	kArenaRematchingBtn->SetActive(tier && _plan->setting == eBattleSettingType::ARENA_ATTACK);
 	_shownTickets = HeldTickets();
+	_savesSlips = UIAutoBattleDetailPopup::SavesSlips(info);
 	if (isPaid)
 		ShowStageStart(*stage);
 	else
@@ -144,10 +157,7 @@ void BattleStartPanel::ShowStageStart(const StageRow& stage)
 	const bool canRepeat = !isInstant && stage.Type != QUEST_SCHOOL_RAID;
 	const int64_t tickets = CountTickets(info, eTICKETTYPE::AUTO_BATTLE);
 	kAutoBattleBtn->SetActive(canRepeat);
-	kAutoBattleLabel->SetText(tickets < multiple
-			? Text("AUTO_BATTLE_NAME")
-			: Text(CanFinishWithSlips(info, *_plan) ? "INSTANT_CLEAR_Slips" : "AUTO_BATTLE_COUNT",
-				  Colored(eTextColor::Text_Green, tickets)));
+	kAutoBattleLabel->SetText(GetAutoBattleText(info, *_plan));
 	kMonthlyShopBtn->SetActive(
 		canRepeat && tickets < multiple && !HasMonthlyPass(info) && HasProducts(info, eStoreSubType::Shop_Monthly));
 }
@@ -170,13 +180,16 @@ int64_t BattleStartPanel::HeldTickets() const
 	return _plan && _plan->Row() ? CountTickets(GameInfo::Instance(), _plan->Row()->CostTicket) : 0;
 }
 
-/// Tickets come back by themselves, and are bought in popups that leave this screen as it is. Midnight takes the day's bonus.
+/// Tickets come back by themselves, and are bought in popups that leave this screen as it is, as the one that switches slips off
+/// does. Midnight takes the day's bonus.
 void BattleStartPanel::OnFrame()
 {
 	constexpr double kSecondsToLook = 0.8; // the button that leads here stands in the same place, and may be tapped twice
 	kArenaRematchingBtn->Find<Button>()->SetEnabled(GetWorld().RealTime() - _shownAt > kSecondsToLook);
+	const GameInfo& info = GameInfo::Instance();
 	const StageRow* stage = _plan ? _plan->Row() : nullptr;
-	if (HeldTickets() != _shownTickets || (stage && GetBonusOfToday(GameInfo::Instance(), *stage) != _bonusOfToday))
+	if (HeldTickets() != _shownTickets || UIAutoBattleDetailPopup::SavesSlips(info) != _savesSlips ||
+		(stage && GetBonusOfToday(info, *stage) != _bonusOfToday))
 		SetStartButton();
 }
 
@@ -231,8 +244,9 @@ void BattleStartPanel::OnClick_StartBtn()
 
 void BattleStartPanel::OnClick_AutoBattleBtn()
 {
-	if (CanFinishWithSlips(GameInfo::Instance(), *_plan))
-		BattleSkip(true);
+	const GameInfo& info = GameInfo::Instance();
+	if (CanFinishAtOnce(info, *_plan))
+		BattleSkip(!UIAutoBattleDetailPopup::SavesSlips(info));
 	else
 		OpenAutoBattle(_plan);
 }

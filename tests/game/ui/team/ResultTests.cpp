@@ -685,6 +685,25 @@ TEST(InstantClear, ChargesTheChosenMultipleAndCelebratesARankUp)
 	EXPECT_EQ(info.ContentsOpenList.size(), 1u);
 }
 
+TEST(InstantClear, TakesNoSlipFromWhoeverSwitchedThemOff)
+{
+	TeamPlayer player({ .account = Account().ClearedChapters(1) });
+	const int64_t slips = player.Tickets(AUTO_BATTLE);
+	player.Prepare(kLesson);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kAutoBattleBtn");
+	player.Tap("kNoBtn"); // how many
+	player.Tap("kTicketUseToggle");
+	player.PressBack();
+	player.WaitUntilGone<UIAutoBattleDetailPopup>();
+	EXPECT_EQ(player.Read("kAutoBattleLabel"), Text("INSTANT_CLEAR_Name"));
+	player.Tap("kAutoBattleBtn");
+	EXPECT_FALSE(player.SeesText(GetTicketName(player.Info(), AUTO_BATTLE)));
+	player.Tap("kYesBtn");
+	player.WaitFor<UIBattleSkipResultPopup>();
+	EXPECT_EQ(player.Tickets(AUTO_BATTLE), slips);
+}
+
 // Repeated battles --------------------------------------------------------------------------------------------------------
 
 /// Up to the setup screen. Semi-automatic battles are watched, whatever stars the first of them wins.
