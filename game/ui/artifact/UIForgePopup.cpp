@@ -51,9 +51,11 @@ void UIForgeOptionSlot::UpdateSlot(const ForgeCreateRow& option, bool isSelect, 
 	kMaterialSlot->UpdateSlot(0, eREWARDTYPE::ITEM, option.ItemTbLID, static_cast<int>(owned));
 	kMaterialSlot->SetSelect(isSelect);
 	kMaterialSlot->SetCallBack([callback = std::move(callback)](UIItemListSlot&) { callback(); });
-	kEmblemSpr->SetSprite(option.TapType == eForgeType::MODULE
-			? GetUnitDispositionSprName_Slot(option.SlotID)
-			: GetArtifactSetTypeSprName(static_cast<eArtifactSetType>(option.SlotID)));
+	const std::string emblem = option.TapType == eForgeType::MODULE
+		? GetUnitDispositionSprName_Slot(option.SlotID)
+		: GetArtifactSetTypeSprName(static_cast<eArtifactSetType>(option.SlotID));
+	ShowSprite(kMarkSpr, option.ItemTbLID > 0 ? emblem : "");
+	ShowSprite(kEmblemSpr, option.ItemTbLID > 0 ? "" : emblem);
 }
 
 // The screen ----------------------------------------------------------------------------------------------------------

@@ -29,17 +29,17 @@ private:
 	std::function<void(eArtifactType)> _callback;
 };
 
-/// A set or weekday to choose: its material, with its emblem on it because many share one material.
+/// A set or weekday to choose: its emblem, on its material if it has one of its own.
 class UIForgeOptionSlot : public FSlot
 {
-	FIELDS(UIForgeOptionSlot, kMaterialSlot, kEmblemSpr)
+	FIELDS(UIForgeOptionSlot, kMaterialSlot, kMarkSpr, kEmblemSpr)
 
 public:
 	void UpdateSlot(const ForgeCreateRow& option, bool isSelect, std::function<void()> callback);
 
 private:
 	UIItemListSlot* kMaterialSlot = nullptr;
-	Sprite* kEmblemSpr = nullptr;
+	Sprite *kMarkSpr = nullptr, *kEmblemSpr = nullptr; // on a material; alone
 };
 
 class UIForgePopup : public FComponent
