@@ -219,7 +219,9 @@ void UIArenaPopup::ShowDefence()
 	for (UICharListSlot* slot : kDefUnitList)
 		slot->SetCallBack([this](UICharListSlot&) { OnClick_DefenceTeam(); });
 	_logList = info.ArenaInfoData->ArenaLogDataList;
-	kEmptyObj->SetActive(_logList.empty());
+	const bool hasTeam = GetDeckUnitCnt(deck) > 0;
+	kEmptyObj->SetActive(_logList.empty() && hasTeam);
+	kNoTeamObj->SetActive(_logList.empty() && !hasTeam);
 	kLogCountLabel->SetText(Text("ArenaDefenceLog", static_cast<int>(_logList.size()), info.GameConfig.ArenaDefRecordMaxCnt));
 	Refresh(*kLogFList);
 }

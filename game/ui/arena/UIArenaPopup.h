@@ -29,8 +29,8 @@ private:
 class UIArenaPopup : public FComponent
 {
 	FIELDS(UIArenaPopup, kSeasonEndLabel, kTierSpr, kTierLabel, kScoreGaugeUnit, kNextScoreLabel, kHpStatsLabel, kAtkStatsLabel,
-		kTopRankObj, kTopRankLabel, kLogCountLabel, kLogFList, kEmptyObj, kReplayBtn, kDefPowerLabel, kDefUnitList, kGoodsUnit,
-		kRankerObj, kRankerToggle, kHintObj, kHintLabel, kBanRoot, kBanLabel, kBanSlotList)
+		kTopRankObj, kTopRankLabel, kLogCountLabel, kLogFList, kEmptyObj, kNoTeamObj, kReplayBtn, kDefPowerLabel, kDefUnitList,
+		kGoodsUnit, kRankerObj, kRankerToggle, kHintObj, kHintLabel, kBanRoot, kBanLabel, kBanSlotList)
 	OPERATIONS(UIArenaPopup, OnClick_FindBattleUser, OnClick_TopRankBtn, OnClick_MedalShop, OnClick_Info, OnClick_Replay,
 		OnClick_DefenceTeam)
 
@@ -69,8 +69,8 @@ private:
 	Label *kHintLabel = nullptr, *kBanLabel = nullptr;
 	Sprite* kTierSpr = nullptr;
 	UIGaugeUnit* kScoreGaugeUnit = nullptr;
-	Object *kTopRankObj = nullptr, *kEmptyObj = nullptr, *kReplayBtn = nullptr, *kRankerObj = nullptr;
-	Object *kHintObj = nullptr, *kBanRoot = nullptr;
+	Object *kTopRankObj = nullptr, *kEmptyObj = nullptr, *kNoTeamObj = nullptr, *kReplayBtn = nullptr;
+	Object *kRankerObj = nullptr, *kHintObj = nullptr, *kBanRoot = nullptr;
 	FList* kLogFList = nullptr;
 	UIGoodsUnit* kGoodsUnit = nullptr;
 	FToggle* kRankerToggle = nullptr;

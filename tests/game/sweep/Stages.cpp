@@ -90,6 +90,9 @@ static const Visits visits = {
 	}).As("Dungeon"),
 
 	Visit<UIArenaPopup>(),
+	Visit<UIArenaPopup>().As("Defended").Given([](Player& player) {
+		FillDeck(player.Info(), player.Info().GameConfig.ArenaDefDeckID);
+	}),
 	Visit<UIArenaPopup>().As("Top").Given(ReachTheTop),
 	Visit<UIArenaRankingPopup>().Given(ReachTheTop),
 	Visit<UIArenaMatchingPopup>().Given(FindOpponent),

@@ -90,6 +90,20 @@ TEST(Arena, FightsAndWatchesTheReplay)
 	EXPECT_EQ(player.TopScreen(), eScreen::MarketPopup);
 }
 
+TEST(Arena, WhoeverHasNoDefenceTeamIsLedToIt)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
+	player.Tap("ArenaBtn");
+	player.WaitFor<UIArenaPopup>();
+	player.Tap("NoTeamBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+	player.Tap("kAutoSetBtn");
+	player.Tap("kArenaSaveBtn");
+	player.WaitUntilGone<UIBattleDetailPopup>();
+	EXPECT_FALSE(player.Sees("NoTeamBtn"));
+	EXPECT_TRUE(player.SeesText(Text("Arena_NoAttacks")));
+}
+
 TEST(Arena, TheNextMatchIsSearchedAndPaidForOnce)
 {
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
