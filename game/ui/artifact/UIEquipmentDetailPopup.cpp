@@ -187,7 +187,7 @@ void UIEquipmentDetailPopup::ShowSelection()
 	kNoSelectObj->SetActive(!_selArtifact);
 	kMainStatLabel->SetText(GetMainStatText(GameInfo::Instance(), _selectPartType));
 	if (!_selArtifact)
-		kAutoFillBtn->SetEnabled(!FindBestOutfit(GameInfo::Instance(), *_selUnitData, true).empty());
+		ShowWaysToFill();
 	kSelectEquipmentDetail->SetActive(false);
 	if (_selArtifact)
 		kSelectEquipmentDetail->Show(_selArtifact, _selUnitData.get());
@@ -196,6 +196,17 @@ void UIEquipmentDetailPopup::ShowSelection()
 	SetActive(kEquipBtn, !isWorn);
 	kEquipBtn->SetEnabled(_selArtifact != nullptr);
 	kUpgradeBtn->SetEnabled(_selArtifact != nullptr);
+}
+
+void UIEquipmentDetailPopup::ShowWaysToFill()
+{
+	const bool canFill = !FindBestOutfit(GameInfo::Instance(), *_selUnitData, true).empty();
+	const bool areAllWorn = !canFill && !_artifactList.empty() &&
+		std::ranges::all_of(_artifactList, [](const ArtifactRef& core) { return core->EquipUnitUID > 0; });
+	kNoSelectLabel->SetText(Text(areAllWorn ? "Equipment_AllWorn" : "Equipment_NoSelection"));
+	SetActive(kAutoFillBtn, !areAllWorn);
+	kAutoFillBtn->SetEnabled(canFill);
+	kFindCoresObj->SetActive(areAllWorn);
 }
 
 // Choosing ------------------------------------------------------------------------------------------------------------

@@ -14,8 +14,8 @@ class UIEquipmentDetailPopup : public FComponent
 	FIELDS(UIEquipmentDetailPopup, kPartTab, kCoreFList, kEmptyObj, kCountLabel, kEquipToggle, kFilterToggle, kLobbyUnit,
 		kUnitNameLabel, kRareUnit, kLevelLabel, kEquipCoreSlotList, kSetSprList, kSetGrid, kSetEffObjList, kSetToolTip,
 		kPowerLabel, kPowerChange, kStatsScroll, kStatsGrid, kStatsList, kStatChangeList, kSelectEquipmentDetail,
-		kEquipedEquipmentDetail, kNoSelectObj, kMainStatLabel, kAutoFillBtn, kSelectCompareToggle, kEquipBtn, kUnEquipBtn,
-		kUpgradeBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit, kStatsChangeUnit)
+		kEquipedEquipmentDetail, kNoSelectObj, kNoSelectLabel, kMainStatLabel, kAutoFillBtn, kFindCoresObj, kSelectCompareToggle,
+		kEquipBtn, kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit, kStatsChangeUnit)
 	OPERATIONS(UIEquipmentDetailPopup, OnClick_AutoFill, OnClick_Equip, OnClick_UnEquip, OnClick_Upgrade, OnClick_AddSlotBtn,
 		OnClick_SetOptionToolTip, OnClick_Storeroom, OnClick_Workshop)
 
@@ -39,6 +39,8 @@ private:
 	void ShowEquipment();
 	void ShowStats();
 	void ShowSelection();
+	/// What can be done without a selection: fill the places, or else find more cores. An empty list says that itself.
+	void ShowWaysToFill();
 
 	void OnCallBack_CoreListSlot(UICoreListSlot& slot);
 	void OpenFilter();
@@ -68,6 +70,7 @@ private:
 	FToggle *kEquipToggle = nullptr, *kFilterToggle = nullptr, *kSelectCompareToggle = nullptr;
 	LobbyUnitController* kLobbyUnit = nullptr;
 	Label *kCountLabel = nullptr, *kUnitNameLabel = nullptr, *kLevelLabel = nullptr, *kPowerLabel = nullptr;
+	Label* kNoSelectLabel = nullptr;
 	Label* kMainStatLabel = nullptr; // of the chosen place
 	UIRareUnit* kRareUnit = nullptr;
 	std::vector<UICoreListSlot*> kEquipCoreSlotList;
@@ -81,7 +84,7 @@ private:
 	std::vector<UIStatsUnit*> kStatsList;
 	std::vector<UIUpDownLabelUnit*> kStatChangeList;
 	UIEquipmentDetailUnit *kSelectEquipmentDetail = nullptr, *kEquipedEquipmentDetail = nullptr;
-	Object *kEmptyObj = nullptr, *kNoSelectObj = nullptr;
+	Object *kEmptyObj = nullptr, *kNoSelectObj = nullptr, *kFindCoresObj = nullptr;
 	Button *kAutoFillBtn = nullptr, *kEquipBtn = nullptr, *kUnEquipBtn = nullptr, *kUpgradeBtn = nullptr;
 	UIGuerrillaCampaignUnit *kUnEquipCampaignUnit = nullptr, *kLevelUpCampaignUnit = nullptr;
 	UIStatsChangeUnit* kStatsChangeUnit = nullptr;

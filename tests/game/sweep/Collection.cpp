@@ -76,6 +76,12 @@ static const Visits visits = {
 	Visit<UIEquipmentDetailPopup>([](auto& popup) { popup.SetData(Pupil(), eArtifactType::Pendant, nullptr); })
 		.As("Empty")
 		.Given([](Player&) { Info().ArtifactList.clear(); }),
+	Visit<UIEquipmentDetailPopup>([](auto& popup) { popup.SetData(Info().UnitList[0], eArtifactType::Weapon, nullptr); })
+		.As("AllWorn")
+		.Given([](Player& player) {
+			Info().ArtifactList.clear();
+			Dress(player);
+		}),
 	Change(eEquipmentArtifactType::Change),
 	Change(eEquipmentArtifactType::Remove).As("Remove"),
 	Visit<UIEquipmentNotiPopup>([](auto& popup) { popup.SetData(Core(90307, 0)); }),

@@ -40,11 +40,18 @@ static void WaitForRun(Coach& coach)
 TEST(Artifacts, WhoeverHasNoneIsTakenToWhereTheyAre)
 {
 	Coach coach(Coach::Rich().Unit(7, 10).With([](GameInfo& info) { info.ArtifactList.clear(); }), "Lobby");
-	const UnitRef unit = coach.Info().UnitList[0];
-	coach.Open<UIEquipmentDetailPopup>([=](auto& popup) { popup.SetData(unit, eArtifactType::Weapon, nullptr); });
+	const UnitRef akane = coach.Info().UnitList[0], kai = coach.Recruit(1);
+	const auto open = [&] {
+		coach.Open<UIEquipmentDetailPopup>([=](auto& popup) { popup.SetData(akane, eArtifactType::Weapon, nullptr); });
+	};
+	open();
 	coach.Tap("WorkshopBtn");
 	coach.WaitForScreen(eScreen::ForgePopup);
 	coach.Back();
+	coach.Back();
+	coach.Dress(kai, coach.Give(101));
+	open(); // all that she sees is his
+	coach.TakePicture("cores-all-worn");
 	coach.Tap("StoreroomBtn");
 	coach.WaitForScreen(eScreen::DungeonChapterPopup);
 }
