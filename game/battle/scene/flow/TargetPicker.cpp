@@ -193,6 +193,14 @@ BattleUnit* TargetPicker::Raycast(const Vec2& pixel, LayerMask layers) const
 	return nullptr;
 }
 
+BattleUnit* TargetPicker::FindByMarker(const Vec2& pixel) const
+{
+	for (const int64_t id : _marked)
+		if (BattleUnit* unit = _battle.Units().GetActiveUnit(id); unit != nullptr && unit->Widgets().IsInMarker(pixel))
+			return unit;
+	return nullptr;
+}
+
 void TargetPicker::OnTap(const Vec2& pixel)
 {
 	const UIEvents& events = _battle.GetWorld().Get<UIEvents>();
@@ -202,6 +210,8 @@ void TargetPicker::OnTap(const Vec2& pixel)
 	const bool picksAlly = _acceptsTaps && _cursorType >= Cursor_Self && _cursorType <= Cursor_AllyDead;
 	BattleUnit* tapped =
 		Raycast(pixel, picksAlly ? MaskOf(eLayer::Player, eLayer::TargetPlayer) : MaskOf(eLayer::Enemy, eLayer::TargetEnemy));
+	if (tapped == nullptr && _acceptsTaps)
+		tapped = FindByMarker(pixel);
 	if (tapped == nullptr || (!_acceptsTaps && _battle.AutoType() == eBattleAutoType::NONE))
 		return;
 	SoundManager::Instance().PlayUISnd(kAimSound);

@@ -67,6 +67,8 @@ private:
 	void HideAllActionCursor();
 	void ReturnDeadUnit() const;
 	BattleUnit* Raycast(const Vec2& pixel, LayerMask layers) const;
+	/// Beside a thin figure a tap still aims at the reticle around it.
+	BattleUnit* FindByMarker(const Vec2& pixel) const;
 
 	BattleManager& _battle;
 	eBattleAction _uiBattleAction = eBattleAction::NONE;

@@ -50,6 +50,7 @@ void UnitWidgets::VisibleMarker(bool visible) const
 
 bool UnitWidgets::IsVisibleCursor() const { return _cursor && _cursor->IsShow(); }
 bool UnitWidgets::IsVisibleMarker() const { return _marker && _marker->IsShow(); }
+bool UnitWidgets::IsInMarker(const Vec2& pixel) const { return _marker && _marker->Surrounds(pixel); }
 
 void UnitWidgets::ShowDamage(int amount, eBattleActionType kind) const { HUDResMgr::Instance().ShowDamage(_unit, amount, kind); }
 

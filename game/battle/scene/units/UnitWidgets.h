@@ -23,6 +23,7 @@ public:
 	void VisibleCursor(bool visible, eBattleActionType kind) const;
 	bool IsVisibleCursor() const;
 	bool IsVisibleMarker() const;
+	bool IsInMarker(const Vec2& pixel) const;
 	void VisibleMarker(bool visible) const;
 	/// Without an order the badge is hidden.
 	void VisibleTurnRoot(std::optional<eBattleTurnOrder> order) const;

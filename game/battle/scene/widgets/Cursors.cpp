@@ -1,6 +1,7 @@
 #include "game/battle/scene/widgets/Cursors.h"
 
 #include "engine/scene/Tween.h"
+#include "engine/widget/UIEvents.h"
 #include "engine/widget/UIRoot.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/widgets/WidgetHost.h"
@@ -119,6 +120,12 @@ void UIActionMarker::Hide()
 	kAllyTex->SetActive(false);
 	kEnemyTex->SetActive(false);
 	_isShow = false;
+}
+
+bool UIActionMarker::Surrounds(const Vec2& pixel) const
+{
+	constexpr float kRadius = 74;
+	return _isShow && glm::length(GetWorld().Get<UIEvents>().PointOn(Owner(), pixel)) < kRadius;
 }
 
 void UIActionMarker::OnLateFrame()

@@ -43,6 +43,8 @@ public:
 	void Show(eBattleUnitType unitType);
 	void Hide();
 	bool IsShow() const { return _isShow; }
+	/// Whether it is shown around that pixel.
+	bool Surrounds(const Vec2& pixel) const;
 	BattleUnit* OwnerUnit() const;
 
 private:

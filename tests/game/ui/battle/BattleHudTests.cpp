@@ -56,9 +56,9 @@ public:
 		return *enemies.at(index);
 	}
 
-	void TapUnit(const BattleUnit& unit)
+	void TapUnit(const BattleUnit& unit, const Vec2& beside = {})
 	{
-		TapAt(Vec2(Camera::FindMain(GetWorld())->WorldToViewport(unit.HitPosGo->Position())));
+		TapAt(Vec2(Camera::FindMain(GetWorld())->WorldToViewport(unit.HitPosGo->Position())) + beside);
 	}
 	std::vector<std::string> Floating() { return ReadAll(Hud().TextRoot()); }
 };
@@ -123,7 +123,7 @@ TEST(BattleHud, OneTapAimsAndTheNextStrikes)
 	EXPECT_TRUE(target.IsVisibleMarker());
 	ASSERT_TRUE(player.Battle().IsWaitingForChoice());
 
-	player.TapUnit(target);
+	player.TapUnit(target, { 0, 0.09f }); // over his head, and still inside the reticle
 	player.WaitUntil([&] { return target.GetHP() < target.GetMaxHp(); }, "the blow");
 	EXPECT_FALSE(target.IsVisibleMarker() || target.IsVisibleCursor());
 	EXPECT_FALSE(player.Floating().empty());
