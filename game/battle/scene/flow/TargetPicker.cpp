@@ -15,6 +15,8 @@ static constexpr int kAimSound = 90; // in the sound table
 
 static bool IsStealthed(const BattleUnit* unit) { return unit->shown.BuffMgr.HasBuff(eBuffType::Stealth); }
 
+static bool IsCountering(const BattleUnit* unit) { return unit->shown.BuffMgr.HasBuff(eBuffType::CountAttack); }
+
 static UnitList LivingUnits(const BattleRoster& roster, bool isPlayer)
 {
 	UnitList units = roster.ActiveUnitList();
@@ -130,8 +132,9 @@ void TargetPicker::ChooseEnemyMarker(const Fighter& sender)
 	_isEnemyTapped = _isEnemyTapped && std::ranges::count(enemies, _enemyMarkerID, &BattleUnit::BattleUnitID) > 0;
 	if (_isEnemyTapped)
 		return;
-	const auto best = std::ranges::min_element(enemies, {},
-		[&](const BattleUnit* enemy) { return std::pair(AttributeOrder(sender, enemy), enemy->BattleUnitID != _enemyMarkerID); });
+	const auto best = std::ranges::min_element(enemies, {}, [&](const BattleUnit* enemy) {
+		return std::tuple(IsCountering(enemy), AttributeOrder(sender, enemy), enemy->BattleUnitID != _enemyMarkerID);
+	});
 	_enemyMarkerID = (*best)->BattleUnitID;
 }
 

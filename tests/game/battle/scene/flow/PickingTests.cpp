@@ -96,6 +96,23 @@ TEST_F(Picking, TheMarkStandsOnTheWeakestElementUntilThePlayerChooses)
 	}
 }
 
+TEST_F(Picking, TheMarkLeavesWhoeverCountersWhileAnotherCanBeHit)
+{
+	Start(101003, { .level = 1 });
+	UnitList enemies = Battle().Units().TurnOrder();
+	std::erase_if(enemies, std::mem_fn(&BattleUnit::IsPlayer));
+	ASSERT_GT(enemies.size(), 1U);
+	for (size_t countering = 1; countering < enemies.size(); countering++)
+	{
+		BattleUnit& marked = **std::ranges::find_if(enemies, &BattleUnit::IsVisibleMarker);
+		marked.shown.BuffMgr.AddBuff({ .buffType = eBuffType::CountAttack });
+		Battle().Picker().PickUpSelectEnded();
+		Battle().Picker().ShowActionCursor(eBattleAction::Skill_1, *Battle().CurrentUnit());
+		EXPECT_FALSE(marked.IsVisibleMarker());
+		EXPECT_EQ(std::ranges::count_if(enemies, std::mem_fn(&BattleUnit::IsVisibleMarker)), 1);
+	}
+}
+
 TEST_F(Picking, AMarkedAllyLeavesTheTargetsLayer)
 {
 	using enum eActionCursorType;
