@@ -91,7 +91,7 @@ void UIRecruitPopup::Renewal()
 	if (!selected)
 		return;
 	if (std::exchange(_isRefreshScroll, false))
-		kMainFList->SpringSetFocus(static_cast<int>(selected - _filteredDataList.data()), 0, true);
+		kMainFList->SpringSetFocus(static_cast<int>(selected - _filteredDataList.data()), 0.5f, true);
 	ShowSelected(*selected);
 }
 

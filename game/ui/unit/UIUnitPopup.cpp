@@ -355,7 +355,7 @@ void UIUnitPopup::ShowUnitList()
 	if (std::exchange(_isRefreshScroll, false))
 	{
 		list.RefreshAllItem();
-		list.SpringSetFocus(_selIndex, 0, true);
+		list.SpringSetFocus(_selIndex, 0.5f, true); // at the start, nobody would think of those before him
 	}
 	else
 		list.RefreshNotMoveAllItem();

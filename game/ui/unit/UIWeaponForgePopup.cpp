@@ -137,7 +137,7 @@ void UIWeaponForgePopup::Renewal()
 	_selIndex = std::max(std::min(_selIndex, static_cast<int>(_weaponDataList.size()) - 1), 0);
 	kWeaponFList->RefreshNotMoveAllItem();
 	if (std::exchange(_isRefreshScroll, false))
-		kWeaponFList->SpringSetFocus(_selIndex, 0, true);
+		kWeaponFList->SpringSetFocus(_selIndex, 0.5f, true);
 	SetWeaponInfo();
 }
 
