@@ -29,6 +29,7 @@ public:
 	void Renewal() override;
 	void ReEnable() override;
 	void CloseUI() override;
+	void OnOpenAniEnd() override;
 
 protected:
 	void OnAwake() override;

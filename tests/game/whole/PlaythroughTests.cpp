@@ -102,6 +102,7 @@ public:
 
 	void StartWithTheBest()
 	{
+		GetTo({ "BattleDetailPopup/kSelectClearBtn" });
 		Tap("kSelectClearBtn");
 		for (const UnitRef& unit : Team())
 			Tap(RowOf("BattleDetailPopup/kUnitFList", unit));
