@@ -54,20 +54,16 @@ void NoteAnnounced(const GameInfo& info, const ContentOpenCondRow& content)
 	AddTo(info, LessonsKey(info), content);
 }
 
-static std::string BondStoryKey(const GameInfo& info) { return "OfferedBondStory." + std::to_string(info.UserData.UUID); }
-
 RelationRef FindBondStoryToOffer(const GameInfo& info)
 {
 	const std::vector<RelationRef> bonds = GetBookRelations(info); // those with a new story come first
-	const bool isNewcomer = Application::Instance().ConfigData.TutorialFlag && !TutorialRunner::Instance().IsPlaying() &&
-		!info.Settings.Store().Has(BondStoryKey(info)) &&
+	const bool isNewcomer = Application::Instance().ConfigData.TutorialFlag && !IsTutorial(info) &&
 		std::ranges::none_of(bonds, [](const RelationRef& bond) { return bond->Flag; });
 	return isNewcomer && !bonds.empty() && bonds.front()->IsCanGetReward() ? bonds.front() : nullptr;
 }
 
-void OfferBondStory(const GameInfo& info, const RelationRef& bond)
+void OfferBondStory(const RelationRef& bond)
 {
-	info.Settings.Store().SetText(BondStoryKey(info), "1");
 	AskConfirm(Text("VisualNovel_RelationTitle"), Text("Lobby_BondStory", Text(bond->TableData->Name)),
 		[bond] { ScenarioMgr::Instance().ShowRelationVisualNovel(*bond); });
 }

@@ -12,9 +12,9 @@ void QueueMissedContents(const GameInfo& info);
 /// The player knows of it now, and its lesson waits for the first visit, also after a restart.
 void NoteAnnounced(const GameInfo& info, const ContentOpenCondRow& content);
 
-/// The first bond that is complete, until its story has been offered once: nobody looks for one in the album. Else null.
+/// The first bond that is complete, until the player has seen such a story: nobody looks for one in the album. Else null.
 RelationRef FindBondStoryToOffer(const GameInfo& info);
-void OfferBondStory(const GameInfo& info, const RelationRef& bond);
+void OfferBondStory(const RelationRef& bond);
 
 /// Whether a tutorial leads there from the lobby.
 bool CanShowWay(const ContentOpenCondRow& content);

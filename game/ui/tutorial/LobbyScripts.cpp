@@ -5,6 +5,7 @@
 #include "game/requests/ProgressRequests.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/lobby/edit/UILobbyEditPopup.h"
+#include "game/ui/lobby/main/LobbyEntrySequence.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/stages/CampaignPopups.h"
 #include "game/ui/summon/UIPortalPopup.h"
@@ -127,6 +128,7 @@ std::span<const StepScript> LobbyScripts()
 		{ .step = Lobby_15004,
 			.enter = Press(&UILobbyEditPopup::OnClick_TutorialCharSelect),
 			.after = [](Row) { return WaitTutorial_HideUI(eScreen::LobbyEditPopup); } },
+		{ .step = Lobby_15006, .before = [](Row) { return GreetNewcomer(); } },
 		{ .step = Lobby_15007,
 			.complete = [](Row) { TutorialScreen<UIMainPopup>().CheckLobbyEntry(false); },
 			.startsNext = false },

@@ -17,6 +17,6 @@ void FollowTutorial(Player& player, const std::function<bool()>& isDone, const s
 	Player::Line line = Player::Line::current());
 /// Stops in front of that step's guide.
 void FollowTutorialTo(Player& player, eTutorialStep step, Player::Line line = Player::Line::current());
-/// Until the last guide is gone. The popups of the first day come next.
+/// Until the last guide is gone, and with it the popups of the first day.
 void PlayFirstTutorial(
 	Player& player, const std::function<void(eTutorialStep)>& onGuide = {}, Player::Line line = Player::Line::current());

@@ -38,7 +38,15 @@ static TaskOf<bool> Check(TaskOf<bool> (*check)())
 	co_return co_await check();
 }
 
-/// Behind the input block. True if a new day's login bonus has come.
+/// True if a new day's login bonus has come.
+static TaskOf<bool> CheckNewDay()
+{
+	const bool isNewDay = co_await Check(LoginBonusCheck);
+	GameInfo::Notes().IsServerTableChange |= isNewDay;
+	co_return isNewDay;
+}
+
+/// Behind the input block. The same answer.
 static TaskOf<bool> SyncAccount(const LobbyEntrySteps& steps)
 {
 	const auto block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
@@ -46,8 +54,7 @@ static TaskOf<bool> SyncAccount(const LobbyEntrySteps& steps)
 		BringTeamBack();
 	co_await Check(UserMarkCheck);
 	const bool isShowPass = co_await Check(PassCheck);
-	const bool isShowLogin = co_await Check(LoginBonusCheck);
-	GameInfo::Notes().IsServerTableChange |= isShowLogin;
+	const bool isShowLogin = co_await CheckNewDay();
 	const bool isEvent = co_await Check(EventCheck);
 	if (!IsSessionOver())
 		co_await SchoolInfoCheck();
@@ -77,6 +84,15 @@ static Task ShowNewDay()
 	AnalyticsManager::Instance().LogEvent(eAnalyticsLogEvent::LOBBY_02_ENTER, "", true);
 	GameInfo::Notes().ResetLobbyOpenUI();
 	co_await ShowNewsBehind(ShowDailyUI(true));
+}
+
+Task GreetNewcomer()
+{
+	std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
+	const bool isNewDay = co_await CheckNewDay();
+	block.reset();
+	if (isNewDay && !IsSessionOver())
+		co_await ShowNewDay();
 }
 
 /// All that has opened, in one window. Whoever closes it stays where he is.
@@ -143,15 +159,10 @@ Task RunLobbyEntry(LobbyEntrySteps steps)
 	if (steps.greet)
 		steps.greet();
 	co_await Check(SurprisePackageCheck); // an offer has a button of its own
-	const bool isReviewDue = !steps.reviewAddress.empty() && IsReviewDue(info);
-	if (!isReviewDue && !FindBondStoryToOffer(info))
+	if (steps.reviewAddress.empty() || !IsReviewDue(info))
 		co_return;
 	const bool hasPaused = co_await HasPaused();
-	if (!hasPaused || IsSessionOver())
-		co_return;
-	if (const RelationRef bond = FindBondStoryToOffer(info))
-		OfferBondStory(info, bond);
-	else if (isReviewDue)
+	if (hasPaused && !IsSessionOver())
 		ShowReview(steps.reviewAddress);
 }
 

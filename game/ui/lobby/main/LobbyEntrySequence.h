@@ -19,5 +19,7 @@ struct LobbyEntrySteps
 };
 
 Task RunLobbyEntry(LobbyEntrySteps steps);
+/// The windows of a new day alone: before the guide of the first day sends him somewhere, not on his way there.
+Task GreetNewcomer();
 /// For the attendance button: the login bonuses, then all banners.
 Task ShowAttendance();

@@ -8,6 +8,7 @@
 #include "game/services/SoundManager.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/DoubleTap.h"
+#include "game/ui/lobby/ContentNews.h"
 #include "game/ui/lobby/LobbyEntry.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/lobby/buffs/AccountBuffs.h"
@@ -43,6 +44,7 @@ void UIMainPopup::Renewal()
 	Owner().Find<MainNotices>()->Renewal();
 	Owner().Find<MainLocks>()->Renewal();
 	kBannerUnit->Init(GetLobbyBannerList(GameInfo::Instance(), eBannerType::Lobby_Rolling));
+	ShowSideButton(*kBondStoryBtn, FindBondStoryToOffer(GameInfo::Instance()) != nullptr);
 	SetSurprisePackageTimer();
 }
 
@@ -220,3 +222,9 @@ void UIMainPopup::OnClick_Shop()
 }
 
 void UIMainPopup::OnClick_Event() { ShowRunningEvent(GameInfo::Instance()); }
+
+void UIMainPopup::OnClick_BondStory()
+{
+	if (const RelationRef bond = FindBondStoryToOffer(GameInfo::Instance()))
+		OfferBondStory(bond);
+}

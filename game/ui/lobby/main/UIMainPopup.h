@@ -14,9 +14,9 @@ class Grid;
 class UIMainPopup : public FComponent
 {
 	FIELDS(UIMainPopup, kAccountPanel, kBannerUnit, kSideGrid, kSurprisePackageBtn, kSurprisePackageNoticeObj,
-		kSurprisePackageRemainTimeLabel, kPassBtn, kEventBtn, kMenuPanel, kBlockObj, fFadeOutValue, reviewAddress)
+		kSurprisePackageRemainTimeLabel, kPassBtn, kEventBtn, kBondStoryBtn, kMenuPanel, kBlockObj, fFadeOutValue, reviewAddress)
 	OPERATIONS(UIMainPopup, OnClick_Menu, OnClick_UIToggle, OnClick_BlockBtn, OnClick_BGChange, OnClick_Attendance,
-		OnClick_Notice, OnClick_Shop, OnClick_Event)
+		OnClick_Notice, OnClick_Shop, OnClick_Event, OnClick_BondStory)
 
 public:
 	void InitComponent() override;
@@ -49,6 +49,7 @@ private:
 	void OnClick_Notice();
 	void OnClick_Shop();
 	void OnClick_Event();
+	void OnClick_BondStory();
 	Task UIToggleActive();
 	void SetSurprisePackageTimer();
 	Task TimerTask();
@@ -62,6 +63,7 @@ private:
 	Label* kSurprisePackageRemainTimeLabel = nullptr;
 	Object* kPassBtn = nullptr;
 	Object* kEventBtn = nullptr;
+	Object* kBondStoryBtn = nullptr;
 	Panel* kMenuPanel = nullptr;
 	Object* kBlockObj = nullptr; // catches the touch that brings a hidden menu back
 	float fFadeOutValue = 0;

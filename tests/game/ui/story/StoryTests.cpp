@@ -459,7 +459,7 @@ TEST_F(StoryInLobby, ABondStoryHasItsOwnSceneAndPaysItsRewardOnce)
 	}
 }
 
-TEST_F(StoryInLobby, TheFirstBondStoryIsOfferedOnce)
+TEST_F(StoryInLobby, AButtonOffersTheFirstBondStoryUntilOneHasBeenSeen)
 {
 	Application::Instance().ConfigData.TutorialFlag = true;
 	const auto comeHome = [this] {
@@ -468,12 +468,23 @@ TEST_F(StoryInLobby, TheFirstBondStoryIsOfferedOnce)
 		player.PressBack();
 		player.WaitFor("MainPopup");
 		player.Wait(4);
+		EXPECT_EQ(player.TopScreen(), eScreen::MainPopup) << "no offer opens by itself";
 	};
 	comeHome();
-	EXPECT_TRUE(player.SeesText(Text("Relation_1_Name")));
+	player.Tap("kBondStoryBtn");
+	player.WaitForText(Text("Relation_1_Name"));
 	player.Tap("MessagePopup/kNoBtn");
 	comeHome();
-	EXPECT_EQ(player.TopScreen(), eScreen::MainPopup);
+	player.Tap("kBondStoryBtn");
+	player.Tap("MessagePopup/kYesBtn");
+	player.WaitFor<UIStoryPopup>();
+	Skip();
+	player.WaitFor("RewardGetPopup");
+	player.Settle();
+	FManager::Instance().HideAll(eScreen::MainPopup);
+	player.Settle();
+	comeHome();
+	EXPECT_FALSE(player.Sees("kBondStoryBtn"));
 }
 
 TEST_F(StoryInLobby, AnEventStoryLeadsBackToItsPage)

@@ -7,6 +7,7 @@
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/ProductMessages.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/CommonUIManager.h"
@@ -19,6 +20,7 @@
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/story/StoryPopups.h"
 #include "game/ui/story/UIStoryPopup.h"
+#include "game/ui/team/UIBattleDetailPopup.h"
 #include "game/ui/tutorial/Tutorial.h"
 #include "game/ui/tutorial/TutorialRunner.h"
 #include "tests/support/game/Inspection.h"
@@ -132,7 +134,23 @@ TEST_P(Shapes, ANewcomerIsLedToTheFreeLobby)
 			EXPECT_EQ(std::ranges::count(info.FCMAnalysticIndexList, event.Index), 1) << std::string_view(event.Key);
 		}
 	}
-	player.WaitFor("DailyLoginBonusPopup");
+	player.Wait(5);
+	EXPECT_EQ(TopScreen(), eScreen::MainPopup) << "nothing comes between the player and where the guide has sent him";
+
+	for (const bool isFirstTime : { true, false })
+	{
+		player.Tap("MainPopup/BattleBtn");
+		player.TapText(Text("QUEST_CAMPAIGN"));
+		player.Tap("kStageFList/1/StartBtn");
+		player.WaitFor("BattleDetailPopup");
+		player.Settle();
+		EXPECT_EQ(IsIdle(), !isFirstTime);
+		const auto check = [&](eTutorialStep step) { CheckGuide(player, step, GetParam().name); };
+		FollowTutorial(player, IsIdle, check);
+		EXPECT_EQ(GetDeckUnitCnt(player.Screen<UIBattleDetailPopup>()->Plan().deck), isFirstTime ? 4 : 2);
+		FManager::Instance().HideAll(eScreen::MainPopup);
+		player.Settle();
+	}
 }
 
 TEST_P(Shapes, ContentsIntroduceThemselves)
@@ -521,7 +539,7 @@ static void PlayWithRestarts(Player& player, const Quits& quits)
 	FollowTutorialTo(player, Lobby_15007);
 	player.Restart();
 	player.Tap("kBtnStart");
-	player.WaitFor("DailyLoginBonusPopup");
+	player.WaitFor("MainPopup");
 	ExpectEveryGiftOnce(player.Info());
 }
 
@@ -568,7 +586,6 @@ TEST(Tutorial, GoesOnWithoutScreensThatNeverOpen)
 	PlayFirstTutorial(player);
 	EXPECT_EQ(player.Info().UnitList.size(), kStarterUnits + kSummonedUnits);
 
-	player.Tap("DailyLoginBonusPopup/CloseBtn");
 	player.Restart();
 	EXPECT_EQ(player.Info().UserData.TutorialStep, FirstTutorial_End);
 }
