@@ -103,8 +103,8 @@ float OgrePainter::RenderScale(const Camera& camera) const
 float OgrePainter::FigureScale(bool isInScene) const
 {
 	const float finest = _antialiasing.FigureScale(_renderer.ActiveQuality(), _height, isInScene);
-	// On pages and in stories figures are seen from near, and there is little else to draw.
-	return Blend(isInScene ? 1.0f : std::min(1.5f, finest), finest, _renderer._dynamicResolution);
+	// Edges that a slow machine enlarges with the scene have to be smooth. On pages and in stories figures are seen from near.
+	return isInScene ? finest : Blend(std::min(1.5f, finest), finest, _renderer._dynamicResolution);
 }
 
 bool OgrePainter::NeedsOwnPicture(const Camera& camera) const
@@ -166,8 +166,8 @@ void OgrePainter::BaseCamera(Camera& camera, const RenderTarget* target, std::sp
 		_gpu.StartWork();
 		// Dynamic resolution spares them: a soft background suits figures, but their own faces and lines would suffer.
 		const float chosen = quality.renderScale;
-		PaintGuest(
-			*guests.front(), whole * Blend(std::min(chosen, 1.0f), chosen, _renderer._dynamicResolution) * FigureScale(true));
+		const float finest = chosen * FigureScale(true);
+		PaintGuest(*guests.front(), whole * Blend(std::min(chosen, 1.0f), finest, _renderer._dynamicResolution));
 		guests = {};
 	}
 	// The guests are spared the host's effects: the alpha channel keeps how much of each pixel is still the host's.
