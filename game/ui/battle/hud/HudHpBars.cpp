@@ -120,7 +120,7 @@ void UIHpBarBoss::SetSprHp(bool deadHp)
 
 	kTexSpd->SetFillAmount(SpeedFill(boss->shown));
 	UpdateSkillBtn();
-	kWeakDebuffLabel->SetText(ToCount(TruncateToInt(std::floor(boss->shown.weakPoint))));
+	kWeakDebuffLabel->SetText(ToPercent0(std::floor(boss->shown.weakPoint), true));
 	if (kWeakDebuffToolTip->Owner().IsActiveSelf()) // it says how much that is
 		OnClick_WeakDebuff();
 	if (battle.BattleType() == eBattleType::QUEST_TACTICS_ANALYSIS)

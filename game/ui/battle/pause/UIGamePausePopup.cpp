@@ -152,7 +152,7 @@ void UIGamePausePopup::SetUnitInfoUI(const BattleUnit& figure) const
 	kDispositionSpr->SetSprite(GetUnitDispositionSprName_Slot(static_cast<int>(unit.UnitDispositionType)));
 	kClassSpr->SetSprite(GetUnitClassTypeSprName(unit.UnitClassType));
 	kWeakDebuffObj->SetActive(!unit.WeakBuffList.empty());
-	kWeakDebuffLabel->SetText(ToCount(TruncateToInt(std::floor(figure.shown.weakPoint))));
+	kWeakDebuffLabel->SetText(ToPercent0(std::floor(figure.shown.weakPoint), true));
 }
 
 void UIGamePausePopup::SetSkillUI(const BattleUnit& unit) const
