@@ -110,6 +110,9 @@ BattlePlan MakeArenaPlan(const GameInfo& info, eBattleSettingType setting)
 	plan.maxCount = std::min(config.ArenaPvPUnitCnt, DeckData::kPlaces);
 	const int deckId = setting == eBattleSettingType::ARENA_DEFENCE ? config.ArenaDefDeckID : config.ArenaAtkDeckID;
 	plan.deck = GetDeckListByMaxCnt(info, deckId, plan.maxCount);
+	// Where both sides have friends who heal and avenge, a new team had better hit one rival after the other.
+	if (GetDeckUnitCnt(plan.deck) == 0)
+		plan.deck.DeckAutoSkill.FirstTarget = eAutoBattleTargetType::LowestCurrentHp;
 	CheckEnableAllyUnit(info, plan);
 	if (setting != eBattleSettingType::ARENA_DEFENCE) // whom rivals meet is the player's own choice
 		TakeSharedTeam(info, plan);

@@ -325,6 +325,17 @@ TEST(Deck, OfANewModeIsThatOfTheStory)
 	EXPECT_EQ(TeamOf(MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK)), (std::vector<int>{ 7, 0, 13, 0 }));
 }
 
+TEST(Deck, OfTheArenaHitsTheWeakestFirstUntilToldOtherwise)
+{
+	TeamPlayer player;
+	BattlePlan plan = MakeArenaPlan(player.Info(), eBattleSettingType::ARENA_ATTACK);
+	EXPECT_EQ(plan.deck.DeckAutoSkill.FirstTarget, eAutoBattleTargetType::LowestCurrentHp);
+	plan.deck.DeckAutoSkill.FirstTarget = eAutoBattleTargetType::Default;
+	player.Info().DeckDataList.FindOrAdd(plan.deck.DeckID) = plan.deck;
+	const BattlePlan next = MakeArenaPlan(player.Info(), eBattleSettingType::ARENA_ATTACK);
+	EXPECT_EQ(next.deck.DeckAutoSkill.FirstTarget, eAutoBattleTargetType::Default);
+}
+
 TEST(Deck, ComesAlongToModesThatHadTheSame)
 {
 	TeamPlayer player;
