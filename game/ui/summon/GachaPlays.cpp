@@ -20,6 +20,7 @@ constexpr int kSummonSound = 80, kWeaponSound = 67;
 constexpr int kSummonMusic = 1010;   // its third bar begins when the gate bursts
 constexpr float kSweepCovers = 0.5f; // seconds
 constexpr float kSkipComesAfter = 1; // so that a double tap on the summon button skips nothing
+constexpr float kLegendStays = 1.9f; // once the light is on, for whoever skips from one show to the next
 
 DirectorUIManager& Directors() { return DirectorUIManager::Instance(); }
 CommonUIManager& Overlays() { return CommonUIManager::Instance(); }
@@ -136,6 +137,11 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 	const GameInfo& info = GameInfo::Instance();
 	IntroModels models;
 	bool skipsOthers = false;
+	const auto forgive = [&skipsOthers] {
+		Overlays().HideDirectorCommonUI(); // a double tap on the skip button does not skip this one as well
+		Directors().ClearSkip();
+		skipsOthers = true;
+	};
 	for (const RewardData& reward : rewards)
 	{
 		const UnitRow* row = reward.Type == eREWARDTYPE::UNIT ? info.GameTable->FindUnit(reward.Index) : nullptr;
@@ -145,10 +151,7 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 		if (skipsOthers && !IsFirstLegend(reward))
 			continue;
 		if (IsSkipped())
-		{
-			Overlays().HideDirectorCommonUI(); // a double tap on the skip button does not skip this one as well
-			Directors().ClearSkip();
-		}
+			forgive();
 		const cGachaUnitInfo* staging = info.GachaUnitInfo.FindUnit(row->ID);
 		if (staging == nullptr)
 		{
@@ -168,12 +171,21 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 		Directors().ShowButtons(eDirectorButtonType::SKIP);
 		if (!IsSkipped() && (!isPortal || reward.bNew) && row->Rarity >= eRarityType::Rarity_Epic)
 			co_await ShowJoinPopup(row->ID);
+		const bool wasShadowSkipped = IsSkipped() && isPortal && IsFirstLegend(reward); // and not the legend
+		if (wasShadowSkipped)
+			forgive();
 		if (IsSkipped())
 			continue;
 
 		Overlays().ShowPortalEffect(*row, reward.bNew, QuitOf(director));
 		director->SetGachaIntro(*model, *staging);
 		director->Play();
+		if (wasShadowSkipped)
+		{
+			const auto isOver = [&director] { return !director || director->isEnd(); };
+			co_await First(Seconds(kLegendStays), Until(isOver));
+			Directors().ShowButtons(eDirectorButtonType::SKIP);
+		}
 		co_await WaitForEnd(director.Get());
 	}
 	if (director)

@@ -521,7 +521,9 @@ TEST(Summon, SkippingStopsAtALegendWhoIsNew)
 	PlayGachaUnit(false);
 	player.Tap("kSkipBtn");
 	EXPECT_EQ(player.Read("kUnitJoinLabel"), Text("lobby_chargacha_7"));
+	player.Tap("kSkipBtn"); // her shadow, but not her
 	EXPECT_EQ(player.Read("kUnitNameLabel"), Text(player.Info().GameTable->FindUnit(kAkane)->Name));
+	EXPECT_FALSE(player.Sees("kSkipBtn")) << "a third tap would miss her";
 	player.Tap("kTouchBGBtn");
 	player.Wait(1);
 	EXPECT_NE(player.Screen<UIPortalSummonResultPopup>(), nullptr) << "the others stay skipped";
