@@ -129,9 +129,7 @@ std::span<const StepScript> LobbyScripts()
 			.enter = Press(&UILobbyEditPopup::OnClick_TutorialCharSelect),
 			.after = [](Row) { return WaitTutorial_HideUI(eScreen::LobbyEditPopup); } },
 		{ .step = Lobby_15006, .before = [](Row) { return GreetNewcomer(); } },
-		{ .step = Lobby_15007,
-			.complete = [](Row) { TutorialScreen<UIMainPopup>().CheckLobbyEntry(false); },
-			.startsNext = false },
+		{ .step = Lobby_15007, .complete = PressMenu(eScreen::MissionPopup), .startsNext = false },
 	};
 	return kScripts;
 }

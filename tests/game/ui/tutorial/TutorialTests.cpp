@@ -134,6 +134,9 @@ TEST_P(Shapes, ANewcomerIsLedToTheFreeLobby)
 			EXPECT_EQ(std::ranges::count(info.FCMAnalysticIndexList, event.Index), 1) << std::string_view(event.Key);
 		}
 	}
+	player.Settle();
+	EXPECT_TRUE(player.CanTap("MissionPopup/kGetBtn")) << "the first gift";
+	player.PressBack();
 	player.Wait(5);
 	EXPECT_EQ(TopScreen(), eScreen::MainPopup) << "nothing comes between the player and where the guide has sent him";
 
