@@ -2,6 +2,7 @@
 
 #include "game/rules/Achievements.h"
 #include "game/rules/Goods.h"
+#include "game/rules/ResearchPlans.h"
 #include "game/rules/School.h"
 #include "game/rules/StageDrops.h"
 #include "game/rules/UnLock.h"
@@ -36,6 +37,16 @@ bool IsShowDispositionNotice(const GameInfo& info)
 {
 	return IsCheckContentOpen(info, "DispositionDungeonPopup", false) &&
 		(HasTicket(info, eTICKETTYPE::DISPOSITION) || IsCheckAchieveProgressReward(info, eAchieveType::Disposition_Progress, 0));
+}
+
+bool IsShowRoadNotice(const GameInfo& info)
+{
+	if (!IsCheckContentOpen(info, "DispositionLevelUpPopup", false))
+		return false;
+	for (int weekday = 1; weekday < static_cast<int>(eUnitDispositionType::_MAX_); weekday++)
+		if (CanAdvance(info, static_cast<eUnitDispositionType>(weekday)))
+			return true;
+	return false;
 }
 
 bool IsShowTacticsAnalysisNotice(const GameInfo& info)

@@ -1,5 +1,8 @@
 #include "game/rules/ResearchPlans.h"
 
+#include "game/rules/Goods.h"
+
+#include <algorithm>
 #include <climits>
 
 int GetAttributeLevelCap(const GameInfo& info, eUnitAttributeType type)
@@ -47,6 +50,21 @@ ResearchProgress GetDispositionProgress(const GameInfo& info, eUnitDispositionTy
 	for (const UnitDispositionStatRow& row : info.GameTable->UnitDispositionStats)
 		progress.steps += row.Disposition == type;
 	return progress;
+}
+
+const ItemReqListRow* GetRoadCost(const GameInfo& info, const UnitDispositionStatRow& step)
+{
+	return info.GameTable->FindItemReqList(
+		[&step](const ItemReqListRow& row) { return row.Group == step.ItemReqID && row.Level + 1 == step.SlotLevel; });
+}
+
+bool CanAdvance(const GameInfo& info, eUnitDispositionType type)
+{
+	return std::ranges::any_of(info.GameTable->UnitDispositionStats, [&](const UnitDispositionStatRow& step) {
+		const bool isNext = step.Disposition == type && step.SlotLevel == info.GetDispLevel(type, step.DispositionSlot) + 1;
+		const ItemReqListRow* cost = isNext ? GetRoadCost(info, step) : nullptr;
+		return cost && IsCheckReqItem(info, *cost, 1, false);
+	});
 }
 
 int GetRoadLength(const GameInfo& info, eUnitDispositionType type, eDispositionOptSlot road)

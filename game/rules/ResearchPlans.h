@@ -27,5 +27,9 @@ struct ResearchProgress
 
 ResearchProgress GetAttributeProgress(const GameInfo& info, eUnitAttributeType type);
 ResearchProgress GetDispositionProgress(const GameInfo& info, eUnitDispositionType type);
+/// Null for a step that costs nothing.
+const ItemReqListRow* GetRoadCost(const GameInfo& info, const UnitDispositionStatRow& step);
+/// Whether the next step on one of the weekday's roads can be paid for.
+bool CanAdvance(const GameInfo& info, eUnitDispositionType type);
 /// The number of a road's last step.
 int GetRoadLength(const GameInfo& info, eUnitDispositionType type, eDispositionOptSlot road);

@@ -28,6 +28,7 @@ void UIDispositionLevelUpPopup::Renewal()
 		const ResearchProgress progress = GetDispositionProgress(GameInfo::Instance(), static_cast<eUnitDispositionType>(i + 1));
 		kDispGaugeUnitArr[i]->InitGaugeUnit(
 			Division(static_cast<float>(progress.reached), static_cast<float>(progress.steps)), ProgressText(progress));
+		kNoticeList.at(i)->SetActive(CanAdvance(GameInfo::Instance(), static_cast<eUnitDispositionType>(i + 1)));
 	}
 }
 
@@ -75,6 +76,7 @@ void UIDispositionLevelUpDetailPopup::Renewal()
 	ShowTexture(kPupilTex, pupil ? GetPupilPicture(pupil->Icon, ePupilPose::Think) : "");
 	kDispSpr->SetSprite(GetIcoDispositionSprName(static_cast<int>(_selDisposition)));
 	kDispNameLabel->SetText(Text(EnumText(_selDisposition)));
+	kForWhomLabel->SetText(Text("Disposition_ForWhom", Text(EnumText(_selDisposition))));
 	kDispCntLabel->SetText(ProgressText(GetDispositionProgress(GameInfo::Instance(), _selDisposition)));
 	for (size_t i = 0; i < kRoadList.size(); i++)
 	{

@@ -7,7 +7,7 @@
 
 class UIDispositionLevelUpPopup : public FComponent
 {
-	FIELDS(UIDispositionLevelUpPopup, kDispGaugeUnitArr)
+	FIELDS(UIDispositionLevelUpPopup, kDispGaugeUnitArr, kNoticeList)
 	OPERATIONS(UIDispositionLevelUpPopup, OnClick_DispositionSlot)
 
 public:
@@ -18,12 +18,13 @@ private:
 	void OnClick_DispositionSlot(int disposition);
 
 	std::vector<UIGaugeUnit*> kDispGaugeUnitArr;
+	std::vector<Object*> kNoticeList;
 };
 
 class UIDispositionLevelUpDetailPopup : public FComponent
 {
-	FIELDS(UIDispositionLevelUpDetailPopup, kDispTab, kPupilTex, kDispSpr, kDispNameLabel, kDispCntLabel, kScrollView, kRoadList,
-		kDetailUnit, kTotalObj, kTotalList)
+	FIELDS(UIDispositionLevelUpDetailPopup, kDispTab, kPupilTex, kForWhomLabel, kDispSpr, kDispNameLabel, kDispCntLabel,
+		kScrollView, kRoadList, kDetailUnit, kTotalObj, kTotalList)
 
 public:
 	void SetData(eUnitDispositionType type) { _selDisposition = type; }
@@ -49,7 +50,7 @@ private:
 	FTab* kDispTab = nullptr;
 	Picture* kPupilTex = nullptr;
 	Sprite* kDispSpr = nullptr;
-	Label *kDispNameLabel = nullptr, *kDispCntLabel = nullptr;
+	Label *kForWhomLabel = nullptr, *kDispNameLabel = nullptr, *kDispCntLabel = nullptr;
 	ScrollView* kScrollView = nullptr;
 	std::vector<UIDispositionRoadUnit*> kRoadList;
 	UIDispositionDetailUnit* kDetailUnit = nullptr;

@@ -79,8 +79,7 @@ void UIDispositionDetailUnit::SetUnit(
 	_tableData = info.GameTable->FindUnitDispositionStat([&](const UnitDispositionStatRow& row) {
 		return row.Disposition == type && row.DispositionSlot == optType && row.SlotLevel == selLevel;
 	});
-	_itemReqTableData = info.GameTable->FindItemReqList(
-		[&](const ItemReqListRow& row) { return _tableData && row.Group == _tableData->ItemReqID && row.Level + 1 == selLevel; });
+	_itemReqTableData = _tableData ? GetRoadCost(info, *_tableData) : nullptr;
 
 	kNameLabel->SetText(
 		Text("Disposition_UpgradeDetailDesc", Text(EnumText(type)), GetDispositionOptTypeName(info, optType), selLevel));

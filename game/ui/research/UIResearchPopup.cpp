@@ -1,5 +1,6 @@
 #include "game/ui/research/UIResearchPopup.h"
 
+#include "game/rules/Notices.h"
 #include "game/rules/UnLock.h"
 
 void UIResearchPopup::ShowEntry(UICardUnit& card, eScreen screen, std::string_view nameKey)
@@ -8,6 +9,7 @@ void UIResearchPopup::ShowEntry(UICardUnit& card, eScreen screen, std::string_vi
 		.name = Text(nameKey),
 		.line = Text(Format("Research_{0}_Line", EnumName(screen))),
 		.lock = GetContentLockText(GameInfo::Instance(), EnumName(screen)),
+		.hasNotice = screen == eScreen::DispositionLevelUpPopup && IsShowRoadNotice(GameInfo::Instance()),
 		.onClick = [this, screen] { OnClick_Entry(screen); } });
 }
 

@@ -39,6 +39,7 @@ void MainNotices::Renewal()
 	kQuestNoticeObj->SetActive(IsShowQuestNotice(info));
 	kBattleNoticeObj->SetActive(IsShowBattleNotice(info));
 	kSchoolNoticeObj->SetActive(IsShowSchoolNotice(info));
+	kResearchNoticeObj->SetActive(IsShowRoadNotice(info));
 	const HotTimeNotice hotTime = IsShowHotTimeNotice(info);
 	kHotTimeNoticeObj->SetActive(hotTime.isActive);
 	kHotTimeClearNoticeObj->SetActive(hotTime.isClaimable);

@@ -24,8 +24,8 @@ class MainNotices : public Component
 {
 	FIELDS(MainNotices, kUserInfoNoticeObj, kShopNoticeObj, kRecruitNoticeObj, kPortalNoticeObj, kArenaNoticeObj, kUnitNoticeObj,
 		kInventoryNoticeObj, kBookNoticeObj, kBookNewObj, kMissionNoticeObj, kQuestNoticeObj, kBattleNoticeObj, kSchoolNoticeObj,
-		kHotTimeNoticeObj, kHotTimeClearNoticeObj, kEventNoticeObj, kPassNoticeObj, kBattleGuerrillaCampaignUnit,
-		kInvenGuerrillaCampaignUnit, kNewStageEff)
+		kResearchNoticeObj, kHotTimeNoticeObj, kHotTimeClearNoticeObj, kEventNoticeObj, kPassNoticeObj,
+		kBattleGuerrillaCampaignUnit, kInvenGuerrillaCampaignUnit, kNewStageEff)
 
 public:
 	void Renewal();
@@ -43,6 +43,7 @@ private:
 	Object* kQuestNoticeObj = nullptr;
 	Object* kBattleNoticeObj = nullptr;
 	Object* kSchoolNoticeObj = nullptr;
+	Object* kResearchNoticeObj = nullptr;
 	Object* kHotTimeNoticeObj = nullptr;
 	Object* kHotTimeClearNoticeObj = nullptr;
 	Object* kEventNoticeObj = nullptr;

@@ -58,7 +58,9 @@ TEST(Research, GivesWhatItShowedAndADoubleTapPaysOnce)
 	coach.Back();
 
 	const int atk = monday->GetTotalStats(info, eBattleStats::ATK);
+	EXPECT_TRUE(coach.Sees("kDispObj/kNoticeObj"));
 	coach.Tap("kDispObj");
+	EXPECT_FALSE(coach.WaitFor("DispositionLevelUpPopup/Tue").FindBelow("kNoticeList")->IsActiveSelf()) << "no timetables";
 	coach.Tap("DispositionLevelUpPopup/Mon");
 	coach.WaitFor<UIDispositionLevelUpDetailPopup>();
 	coach.TapText("1");
