@@ -448,13 +448,14 @@ void MaterialChoice::DropSuperfluous(const GameInfo& info, const std::vector<Mat
 	}
 }
 
-void MaterialChoice::TakeUnits(const GameInfo& info, bool takesItems)
+void MaterialChoice::TakeUnits(const GameInfo& info, bool takesItems, bool takesPupils)
 {
 	// Whoever would rather use items has run out of them: his pupils go only if nothing else could need them.
 	const eUnitUse use = takesItems && _step.kind == eGrowth::Level ? eUnitUse::Sale : UseFor(_step.kind);
 	std::vector<UnitRef> listed;
 	for (const size_t index : _filteredMaterialList)
-		if (const UnitRef& unit = _materialList[index].unitData)
+		if (const UnitRef& unit = _materialList[index].unitData;
+			unit && (takesPupils || unit->TableData->Rarity == eRarityType::Rarity_Common)) // puddings have no better use
 			listed.push_back(unit);
 	for (const UnitRef& unit : OfferUnits(info, listed, UnitsAmong(_selMaterialList), use).spare)
 	{
@@ -503,8 +504,8 @@ bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 	const auto isItem = [](const MaterialSlotData& material) { return material.itemData != nullptr; };
 	const bool hasItems = std::ranges::any_of(_materialList, isItem);
 	const bool hasBetterUses = _step.kind == eGrowth::Level && takesItems && hasItems; // for pupils than a level
-	if (isPaid && !hasBetterUses && WantsMore(info)) // else items are left, and nobody has to go
-		TakeUnits(info, takesItems);
+	if (isPaid && WantsMore(info)) // else items are left, and nobody has to go
+		TakeUnits(info, takesItems, !hasBetterUses);
 	if (takesItems && _selMaterialList.empty())
 		TakeItems(info, true);
 	DropSuperfluous(info, before);

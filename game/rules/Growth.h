@@ -108,7 +108,7 @@ private:
 	/// False if the gold is spent before the items.
 	bool TakeItems(const GameInfo& info, bool isRare);
 	/// Nobody who would be missed.
-	void TakeUnits(const GameInfo& info, bool takesItems);
+	void TakeUnits(const GameInfo& info, bool takesItems, bool takesPupils);
 	/// Returns the small pieces that a later, large one has made needless, but none of those that were chosen before.
 	void DropSuperfluous(const GameInfo& info, const std::vector<MaterialSlotData>& kept);
 	int ChosenCountOf(const MaterialSlotData& material) const;
