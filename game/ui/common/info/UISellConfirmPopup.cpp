@@ -41,6 +41,24 @@ static std::vector<MissedThing> RarestFirst(std::vector<MissedThing> missed)
 	return missed;
 }
 
+static bool IsPudding(const MissedThing& one)
+{
+	const UnitRow* unit =
+		one.thing.Type == eREWARDTYPE::UNIT ? GameInfo::Instance().GameTable->FindUnit(one.thing.Index) : nullptr;
+	return unit && unit->Rarity == eRarityType::Rarity_Common;
+}
+
+/// Whether a copy is left once all these are used up.
+static bool KeepsOne(const GameInfo& info, const UnitData& leaving, const std::vector<MaterialSlotData>& materials)
+{
+	const auto goes = [&materials](const UnitRef& unit) {
+		return std::ranges::any_of(materials,
+			[&unit](const MaterialSlotData& each) { return each.unitData && each.unitData->UnitUID == unit->UnitUID; });
+	};
+	return std::ranges::any_of(
+		info.UnitList, [&](const UnitRef& unit) { return unit->TableID == leaving.TableID && !goes(unit); });
+}
+
 TaskOf<bool> AskToLetGo(GrowthStep step, std::vector<MaterialSlotData> materials)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -51,7 +69,12 @@ TaskOf<bool> AskToLetGo(GrowthStep step, std::vector<MaterialSlotData> materials
 	for (const MaterialSlotData& material : materials) // the question is about all who would leave
 		if (const UnitRef& unit = material.unitData; unit && isAsked &&
 			std::ranges::none_of(missed, [&](const MissedThing& one) { return one.thing.UID == unit->UnitUID; }))
-			missed.push_back({ RewardData(unit->UnitUID, eREWARDTYPE::UNIT, unit->TableID, 1, false), eMissed::None });
+		{
+			MissedThing& one =
+				missed.emplace_back(RewardData(unit->UnitUID, eREWARDTYPE::UNIT, unit->TableID, 1, false), eMissed::None);
+			if (!IsPudding(one) && !KeepsOne(info, *unit, materials))
+				one.reason = eMissed::LastCopy;
+		}
 	if (missed.empty())
 		co_return true;
 	const auto isAccepted = std::make_shared<bool>(false);
@@ -66,8 +89,9 @@ void UIMissedListSlot::UpdateSlot(int index, const MissedThing& missed)
 {
 	kItemSlot->UpdateSlot_RewardData(index, missed.thing);
 	kNameLabel->SetText(GetRewardName(GameInfo::Instance(), missed.thing.Type, missed.thing.Index));
-	kReasonLabel->SetText(Text("Missed_" + EnumText(missed.reason)));
-	kReasonLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(missed.reason == eMissed::None ? "good" : "bad"));
+	const bool isSpare = missed.reason == eMissed::None;
+	kReasonLabel->SetText(Text(isSpare && IsPudding(missed) ? "Missed_Pudding" : "Missed_" + EnumText(missed.reason)));
+	kReasonLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isSpare ? "good" : "bad"));
 }
 
 // The popup -----------------------------------------------------------------------------------------------------------

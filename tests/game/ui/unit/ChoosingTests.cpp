@@ -10,7 +10,7 @@
 
 #include <set>
 
-static constexpr int kKai = 1, kMomo = 2, kToru = 3, kAkane = 7, kSylva = 18;
+static constexpr int kKai = 1, kMomo = 2, kToru = 3, kAkane = 7, kSylva = 18, kPudding = 901;
 
 /// Whom he raises comes first. He has no items, so that somebody has to go.
 static Account With(const std::vector<std::pair<int, int>>& units, std::initializer_list<size_t> team)
@@ -165,6 +165,20 @@ TEST(Choosing, WhoHasToGoIsShownFirst)
 	player.Tap("kIncreaseBtn");
 	player.Tap("kLetGoBtn");
 	player.WaitUntil([&] { return player.Info().UnitList.size() == 1; }, "the grade-up");
+}
+
+TEST(Choosing, WhoeverLetsAllOfAKindGoReadsItUnderEach)
+{
+	Player player({ .account = With({ { kAkane, 1 }, { kKai, 1 }, { kKai, 1 }, { kPudding, 1 } }, { 0 }) });
+	OpenUnit(player, "LevelUpTab");
+	player.Tap("kMatSlotList");
+	for (int material = 0; material < 3; material++)
+		player.Tap(player.Row("kMaterialSelectFList", material));
+	player.Tap("kIncreaseBtn");
+	const std::vector<std::string> texts = player.ReadAll(player.WaitFor<UISellConfirmPopup>().Owner());
+	player.TakePicture("missed-all");
+	EXPECT_EQ(std::ranges::count(texts, Text("Missed_LastCopy")), 2);
+	EXPECT_EQ(std::ranges::count(texts, Text("Missed_Pudding")), 1);
 }
 
 TEST(Choosing, WhoIsHeldIsNotOfferedForPickingByHand)
