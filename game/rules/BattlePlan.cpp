@@ -201,7 +201,7 @@ bool IsBeginner(const GameInfo& info, const UnitData& unit, int enemyLevel)
 
 bool IsTooWeak(int teamPower, int enemyPower)
 {
-	constexpr float kOftenEnough = 0.8f; // of the suggested power: with less, a team loses more often than it wins
+	constexpr float kOftenEnough = 0.85f; // of the suggested power: with less, a team loses more often than it wins
 	return static_cast<float>(teamPower) < kOftenEnough * static_cast<float>(enemyPower);
 }
 
