@@ -33,7 +33,7 @@ private:
 
 class UIStoryPopup : public StoryStage
 {
-	FIELDS(UIStoryPopup, kAutoToggle, kSpeedToggle, kSelectButtonList, kFSlots, kTopUIAnimation)
+	FIELDS(UIStoryPopup, kAutoToggle, kSpeedToggle, kSelectButtonList, kFSlots, kTopUIAnimation, kSkipLabel)
 	OPERATIONS(UIStoryPopup, OnClick_IDSkip, OnClick_Skip, OnClick_Close, OnClick_Log, OnClick_Term)
 
 public:
@@ -89,6 +89,7 @@ private:
 	Grid* kSelectButtonList = nullptr;
 	std::vector<UIStoryListSlot*> kFSlots;
 	ClipPlayer* kTopUIAnimation = nullptr;
+	Label* kSkipLabel = nullptr;
 
 	std::shared_ptr<const VisualNovelInfo> _nextScript; // the stage may still point into the old one
 	std::shared_ptr<const VisualNovelInfo> _visualNovelInfo;
