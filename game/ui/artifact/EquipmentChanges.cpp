@@ -19,6 +19,7 @@ static void Ask(const UIEquipmentChangePopup::Question& question)
 
 void UIEquipmentDetailPopup::OnClick_AutoFill()
 {
+	CloseCompare();
 	const std::vector<ArtifactRef> found = FindBestOutfit(GameInfo::Instance(), *_selUnitData, false);
 	found.empty() ? AskForBetter() : static_cast<void>(StartTask(FillPlaces(found)));
 }

@@ -186,8 +186,7 @@ void UIEquipmentDetailPopup::ShowSelection()
 		_selArtifact && !isWorn && GetWornArtifact(GameInfo::Instance(), *_selUnitData, _selArtifact->TableData->Parts);
 	kNoSelectObj->SetActive(!_selArtifact);
 	kMainStatLabel->SetText(GetMainStatText(GameInfo::Instance(), _selectPartType));
-	if (!_selArtifact)
-		ShowWaysToFill();
+	ShowWaysToFill();
 	kSelectEquipmentDetail->SetActive(false);
 	if (_selArtifact)
 		kSelectEquipmentDetail->Show(_selArtifact, _selUnitData.get());
@@ -204,8 +203,7 @@ void UIEquipmentDetailPopup::ShowWaysToFill()
 	const bool areAllWorn = !canFill && !_artifactList.empty() &&
 		std::ranges::all_of(_artifactList, [](const ArtifactRef& core) { return core->EquipUnitUID > 0; });
 	kNoSelectLabel->SetText(Text(areAllWorn ? "Equipment_AllWorn" : "Equipment_NoSelection"));
-	SetActive(kAutoFillBtn, !areAllWorn);
-	kAutoFillBtn->SetEnabled(canFill);
+	SetActive(kAutoFillBtn, canFill);
 	kFindCoresObj->SetActive(areAllWorn);
 }
 

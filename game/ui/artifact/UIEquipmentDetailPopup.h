@@ -39,7 +39,7 @@ private:
 	void ShowEquipment();
 	void ShowStats();
 	void ShowSelection();
-	/// What can be done without a selection: fill the places, or else find more cores. An empty list says that itself.
+	/// Fill the places, whatever is selected, or else find more cores. An empty list says that itself.
 	void ShowWaysToFill();
 
 	void OnCallBack_CoreListSlot(UICoreListSlot& slot);

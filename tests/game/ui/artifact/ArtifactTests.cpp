@@ -344,7 +344,8 @@ TEST(Artifacts, FillingFindsWholeSetsAndThenOffersBetterCores)
 	const ArtifactRef better = coach.Give(201, 6);
 	const int price = GetUnEquipCost(info, 3);
 	const int64_t gold = coach.Gold();
-	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, eArtifactType::NONE, nullptr); });
+	const ArtifactRef worn = GetWornArtifact(info, *akane, better->TableData->Parts); // which a tap on its place selects
+	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, better->TableData->Parts, worn); });
 	coach.Tap("kAutoFillBtn");
 	coach.WaitForScreen(eScreen::BuyConfirmPopup);
 	coach.TakePicture("better-cores");
