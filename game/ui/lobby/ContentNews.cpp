@@ -54,18 +54,21 @@ void NoteAnnounced(const GameInfo& info, const ContentOpenCondRow& content)
 	AddTo(info, LessonsKey(info), content);
 }
 
-RelationRef FindBondStoryToOffer(const GameInfo& info)
+RelationRef FindNewBondStory(const GameInfo& info)
 {
+	if (!Application::Instance().ConfigData.TutorialFlag || IsTutorial(info))
+		return nullptr;
 	const std::vector<RelationRef> bonds = GetBookRelations(info); // those with a new story come first
-	const bool isNewcomer = Application::Instance().ConfigData.TutorialFlag && !IsTutorial(info) &&
-		std::ranges::none_of(bonds, [](const RelationRef& bond) { return bond->Flag; });
-	return isNewcomer && !bonds.empty() && bonds.front()->IsCanGetReward() ? bonds.front() : nullptr;
+	return !bonds.empty() && bonds.front()->IsCanGetReward() ? bonds.front() : nullptr;
 }
 
-void OfferBondStory(const RelationRef& bond)
+void OfferBondStory(const GameInfo& info, const RelationRef& bond)
 {
-	AskConfirm(Text("VisualNovel_RelationTitle"), Text("Lobby_BondStory", Text(bond->TableData->Name)),
-		[bond] { ScenarioMgr::Instance().ShowRelationVisualNovel(*bond); });
+	if (std::ranges::any_of(info.RelationList, [](const RelationRef& other) { return other->Flag; }))
+		FManager::Instance().ShowUI(eScreen::BookRelationPopup);
+	else
+		AskConfirm(Text("VisualNovel_RelationTitle"), Text("Lobby_BondStory", Text(bond->TableData->Name)),
+			[bond] { ScenarioMgr::Instance().ShowRelationVisualNovel(*bond); });
 }
 
 // Lessons ------------------------------------------------------------------------------------------------------------

@@ -12,9 +12,10 @@ void QueueMissedContents(const GameInfo& info);
 /// The player knows of it now, and its lesson waits for the first visit, also after a restart.
 void NoteAnnounced(const GameInfo& info, const ContentOpenCondRow& content);
 
-/// The first bond that is complete, until the player has seen such a story: nobody looks for one in the album. Else null.
-RelationRef FindBondStoryToOffer(const GameInfo& info);
-void OfferBondStory(const RelationRef& bond);
+/// A bond whose story the player could see now, or null: nobody looks for one in the album.
+RelationRef FindNewBondStory(const GameInfo& info);
+/// The first explains itself. Later the player gets to the page with all of them.
+void OfferBondStory(const GameInfo& info, const RelationRef& bond);
 
 /// Whether a tutorial leads there from the lobby.
 bool CanShowWay(const ContentOpenCondRow& content);

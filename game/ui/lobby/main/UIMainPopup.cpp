@@ -44,7 +44,7 @@ void UIMainPopup::Renewal()
 	Owner().Find<MainNotices>()->Renewal();
 	Owner().Find<MainLocks>()->Renewal();
 	kBannerUnit->Init(GetLobbyBannerList(GameInfo::Instance(), eBannerType::Lobby_Rolling));
-	ShowSideButton(*kBondStoryBtn, FindBondStoryToOffer(GameInfo::Instance()) != nullptr);
+	ShowSideButton(*kBondStoryBtn, FindNewBondStory(GameInfo::Instance()) != nullptr);
 	SetSurprisePackageTimer();
 }
 
@@ -225,6 +225,7 @@ void UIMainPopup::OnClick_Event() { ShowRunningEvent(GameInfo::Instance()); }
 
 void UIMainPopup::OnClick_BondStory()
 {
-	if (const RelationRef bond = FindBondStoryToOffer(GameInfo::Instance()))
-		OfferBondStory(bond);
+	const GameInfo& info = GameInfo::Instance();
+	if (const RelationRef bond = FindNewBondStory(info))
+		OfferBondStory(info, bond);
 }

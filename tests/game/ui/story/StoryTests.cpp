@@ -459,7 +459,7 @@ TEST_F(StoryInLobby, ABondStoryHasItsOwnSceneAndPaysItsRewardOnce)
 	}
 }
 
-TEST_F(StoryInLobby, AButtonOffersTheFirstBondStoryUntilOneHasBeenSeen)
+TEST_F(StoryInLobby, AButtonLeadsToNewBondStoriesAndExplainsTheFirst)
 {
 	Application::Instance().ConfigData.TutorialFlag = true;
 	const auto comeHome = [this] {
@@ -484,7 +484,8 @@ TEST_F(StoryInLobby, AButtonOffersTheFirstBondStoryUntilOneHasBeenSeen)
 	FManager::Instance().HideAll(eScreen::MainPopup);
 	player.Settle();
 	comeHome();
-	EXPECT_FALSE(player.Sees("kBondStoryBtn"));
+	player.Tap("kBondStoryBtn");
+	player.WaitFor("BookRelationPopup");
 }
 
 TEST_F(StoryInLobby, AnEventStoryLeadsBackToItsPage)
