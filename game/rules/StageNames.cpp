@@ -24,6 +24,11 @@ std::string GetDungeonDifficultyString(const GameInfo& info, int section)
 
 std::string GetChallengeIcon(int slot) { return "ico_BattleChallenge_0" + std::to_string(slot); }
 
+std::string GetLessonName(const GameInfo& info, const StageRow& lesson)
+{
+	return info.Texts.GetText("CTbl_Stage_Name_" + std::to_string(lesson.ID));
+}
+
 std::string GetStageName(const GameInfo& info, const StageInfoData& data, int challengeStep)
 {
 	if (!data.stageTable)

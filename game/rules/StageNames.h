@@ -14,6 +14,8 @@ std::string GetDungeonName(const GameInfo& info, const StageRow& stage);
 std::string GetDungeonDifficultyString(const GameInfo& info, int section);
 /// The sprite of a challenge, by its place.
 std::string GetChallengeIcon(int slot);
+/// What a lesson of the story is about. Its number is its GetStageName.
+std::string GetLessonName(const GameInfo& info, const StageRow& lesson);
 /// `challengeStep` is how many challenges were chosen.
 std::string GetStageName(const GameInfo& info, const StageInfoData& stage, int challengeStep);
 

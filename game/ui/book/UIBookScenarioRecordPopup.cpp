@@ -1,6 +1,7 @@
 #include "game/ui/book/UIBookScenarioRecordPopup.h"
 
 #include "game/rules/Pictures.h"
+#include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
 #include "game/screens/director/DirectorUIManager.h"
 #include "game/ui/common/Messages.h"
@@ -68,7 +69,8 @@ void UIBookScenarioRecordPopup::ShowStory()
 	const StageStory& story = Story();
 	const bool isPrologue = Selected().IsPrologue(story), isEpilogue = Selected().IsEpilogue(story);
 	const bool isOfLesson = !isPrologue && !isEpilogue;
-	kHeroLineLabel->SetText(isOfLesson ? Text("ChapterStageName_Tag", chapter.Chapter, story.stage->Section)
+	kHeroLineLabel->SetText(isOfLesson ? Text("ChapterStageName_Tag", chapter.Chapter, story.stage->Section) + " · " +
+				GetLessonName(GameInfo::Instance(), *story.stage)
 									   : Text("ChapterName_Tag", chapter.Chapter));
 	kChapterDescLabel->SetText(isOfLesson ? ScenarioMgr::Instance().FirstWords(story.Id())
 										  : Text(isPrologue ? chapter.PrologueDesc : chapter.EpilogueDesc));

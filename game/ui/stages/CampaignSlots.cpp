@@ -61,7 +61,7 @@ void UICampaignStageListSlot::UpdateSlot(int index, const StageRow& stage)
 	_isOpen = IsCheckStageOpen(info, stage);
 	ShowMainEnemy(stage);
 	kStageNumLabel->SetText(Format("{0:00}", stage.Section));
-	kNameLabel->SetText(Text("CampaignStageName_Tag", stage.Chapter, stage.Section));
+	kNameLabel->SetText(GetLessonName(info, stage));
 	kPowerLabel->SetText(Text("RecommendTeamPower") + ": " + ToCount(GetStageBattlePower(info, stage)));
 	// Before the first summon, which multiplies a team's power, later lessons would look like a wall.
 	kPowerLabel->Owner().SetActive(_isOpen || !IsTutorial(info));
