@@ -70,6 +70,13 @@ static std::vector<const UnitData*> ListWithoutCores(const GameInfo& info, const
 	return team;
 }
 
+/// Whether the bag has enough notes for a level of one of them.
+static bool CanTrainAny(const GameInfo& info, const std::vector<const UnitData*>& units)
+{
+	return std::ranges::any_of(
+		units, [&info](const UnitData* unit) { return GetLevelFromItems(info, info.GetUnitData(unit->UnitUID)) > unit->Level; });
+}
+
 /// Attackers alone have much power, but fall first in a long battle.
 static bool LacksDefender(const GameInfo& info, const BattlePlan& plan)
 {
@@ -156,11 +163,12 @@ TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasS
 		return { Team, info.Texts.GetText("Defeat_NoDefender"), trainees, page };
 	const std::vector<const UnitData*> beginners = ListBeginners(info, plan);
 	const bool areAllBeginners = std::ssize(beginners) == GetDeckUnitCnt(plan.deck); // no element makes up for that
-	if (!beginners.empty() && !areAllBeginners)
+	const bool hasBeginners = !beginners.empty() && !areAllBeginners;
+	const std::vector<const UnitData*> bare = ListWithoutCores(info, plan);
+	if (hasBeginners && (bare.empty() || CanTrainAny(info, beginners)))
 		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, beginners)), Share(info, beginners), page };
-	if (page == 2)
-		if (const std::vector<const UnitData*> bare = ListWithoutCores(info, plan); !bare.empty())
-			return { Cores, info.Texts.GetText("Defeat_NoCores", NamesOf(info, bare)), Share(info, bare), page };
+	if (!bare.empty() && (page == 2 || hasBeginners))
+		return { Cores, info.Texts.GetText("Defeat_NoCores", NamesOf(info, bare)), Share(info, bare), page };
 	if (const std::string elements = areAllBeginners ? "" : ElementAdvice(info, plan); !elements.empty())
 	{
 		const UnitRef missing = FindMissingPupil(info, plan);

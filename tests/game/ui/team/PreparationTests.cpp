@@ -6,6 +6,7 @@
 #include "game/rules/Decks.h"
 #include "game/rules/RepeatRules.h"
 #include "game/rules/TeamAdvice.h"
+#include "game/state/ItemData.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/team/BattleLaunch.h"
 #include "tests/support/game/TeamPlayer.h"
@@ -277,6 +278,23 @@ TEST(Deck, IsAdvisedToTrainWhoeverHasTheMissingElement)
 	EXPECT_EQ(advice.text, Text("Defeat_BestElement", Text(EnumText(eUnitAttributeType::Balance))));
 	ASSERT_FALSE(advice.pupils.empty());
 	EXPECT_EQ(advice.pupils.front()->TableID, kOfBalance);
+}
+
+TEST(Deck, IsAdvisedToFindCoresOnceTheNotesAreUsedUp)
+{
+	constexpr int kNotes = 101002, kHard = 104004;
+	for (const auto& [notes, cure] : { std::pair(50, TeamAdvice::eCure::Levels), std::pair(0, TeamAdvice::eCure::Cores) })
+	{
+		TeamPlayer player(
+			{ .account = Account().Level(9).ClearedChapters(3).Unit(49, 50).Unit(21, 24).Unit(54, 31).Unit(1, 31) });
+		player.Info().ArtifactList.clear();
+		player.Info().ItemList.clear();
+		if (notes > 0)
+			player.Info().ItemList.Add(ItemData(player.Info(), kNotes)).Count = notes;
+		BattlePlan plan = MakeStagePlan(player.Info(), kHard);
+		Field(player, plan, { 49, 21, 54, 1 });
+		EXPECT_EQ(GetTeamAdvice(player.Info(), plan).cure, cure);
+	}
 }
 
 TEST(Deck, IsAsSmallAsAStarWantsItIfThatCanWin)
