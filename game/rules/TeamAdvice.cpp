@@ -27,27 +27,29 @@ static std::vector<const UnitData*> ListDisadvantaged(const GameInfo& info, cons
 	return team;
 }
 
-/// The element that most of the enemies are weak against, if nobody of the team has it.
-static eUnitAttributeType FindMissingElement(const GameInfo& info, const BattlePlan& plan)
+/// The element that most of the enemies are weak against.
+static eUnitAttributeType FindBestElement(const GameInfo& info, const BattlePlan& plan)
 {
 	using enum eUnitAttributeType;
 	const std::vector<eUnitAttributeType> enemies = GetEnemyAttributes(info, plan);
 	const auto most = static_cast<int>(enemies.size() / 2);
-	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
 	for (const eUnitAttributeType type : { Balance, Agility, Technique, Destruction })
-		if (GetMatchup(info, type, enemies).strong > most &&
-			std::ranges::none_of(team, [type](const UnitData* unit) { return unit->TableData->AttributeType == type; }))
+		if (GetMatchup(info, type, enemies).strong > most)
 			return type;
 	return NONE;
 }
 
-/// Names it, and whoever of the team is weak against most of the enemies.
+/// Names it if the team could need more of it, and whoever is weak against most of the enemies.
 static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
 {
+	const eUnitAttributeType best = FindBestElement(info, plan);
+	const std::vector<const UnitData*> weak = ListDisadvantaged(info, plan);
+	const bool isMissing = std::ranges::none_of(
+		GetDeckUnits(info, plan.deck), [best](const UnitData* unit) { return unit->TableData->AttributeType == best; });
 	std::string advice;
-	if (const eUnitAttributeType missing = FindMissingElement(info, plan); missing != eUnitAttributeType::NONE)
-		advice = info.Texts.GetText("Defeat_BestElement", info.Texts.GetText(EnumText(missing)));
-	if (const std::vector<const UnitData*> weak = ListDisadvantaged(info, plan); !weak.empty())
+	if (best != eUnitAttributeType::NONE && (isMissing || !weak.empty()))
+		advice = info.Texts.GetText("Defeat_BestElement", info.Texts.GetText(EnumText(best)));
+	if (!weak.empty())
 		advice += (advice.empty() ? "" : "\n") + info.Texts.GetText("Defeat_WeakPupils", NamesOf(info, weak));
 	return advice;
 }
@@ -128,13 +130,17 @@ static std::vector<const UnitData*> ListTrainees(const GameInfo& info, const Bat
 	return team;
 }
 
-/// The strongest at home with the element that the team lacks.
+/// The strongest at home with the element that the team could need, and no copy of whoever is in it.
 static UnitRef FindMissingPupil(const GameInfo& info, const BattlePlan& plan)
 {
-	const eUnitAttributeType missing = FindMissingElement(info, plan);
+	const eUnitAttributeType best = FindBestElement(info, plan);
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	const auto isInTeam = [&team](const UnitRef& unit) {
+		return std::ranges::any_of(team, [&unit](const UnitData* member) { return member->TableID == unit->TableID; });
+	};
 	UnitRef strongest;
 	for (const UnitRef& unit : info.UnitList)
-		if (unit->TableData->AttributeType == missing && MayField(info, plan, *unit) &&
+		if (unit->TableData->AttributeType == best && !isInTeam(unit) && MayField(info, plan, *unit) &&
 			(!strongest || unit->GetUnitPower(info) > strongest->GetUnitPower(info)))
 			strongest = unit;
 	return strongest;

@@ -280,6 +280,19 @@ TEST(Deck, IsAdvisedToTrainWhoeverHasTheMissingElement)
 	EXPECT_EQ(advice.pupils.front()->TableID, kOfBalance);
 }
 
+TEST(Deck, IsToldWhatHelpsThoseAtADisadvantageAndLedThere)
+{
+	constexpr int kMostOfCraft = 104004, kMika = 15; // of Might, as is one of the team
+	TeamPlayer player({ .account = Account().Unit(49, 50).Unit(21, 38).Unit(54, 40).Unit(12, 40).Unit(21, 1).Unit(kMika, 1) });
+	BattlePlan plan = MakeStagePlan(player.Info(), kMostOfCraft);
+	Field(player, plan, { 49, 21, 54, 12 });
+	const TeamAdvice advice = GetTeamAdvice(player.Info(), plan);
+	EXPECT_EQ(advice.text,
+		Text("Defeat_BestElement", Text(EnumText(eUnitAttributeType::Destruction))) + "\n" +
+			Text("Defeat_WeakPupils", Text("Unit_54_Name") + ", " + Text("Unit_12_Name")));
+	EXPECT_EQ(advice.pupils.front()->TableID, kMika);
+}
+
 TEST(Deck, IsAdvisedToFindCoresOnceTheNotesAreUsedUp)
 {
 	constexpr int kNotes = 101002, kHard = 104004;
