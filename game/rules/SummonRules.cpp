@@ -40,14 +40,21 @@ std::optional<SummonCost> GetSummonCost(const GameInfo& info, const PortalData& 
 	return cost;
 }
 
-int CountSummonsAtOnce(const GameInfo& info, const PortalData& portal)
+/// Fewer than ten letters, which can be opened together; else 0.
+static int CountFewLetters(const GameInfo& info, const PortalData& portal)
 {
-	const std::optional<SummonCost> ten = GetSummonCost(info, portal, SUMMON_MAX);
-	if (!ten || IsCheckCost(info, ten->price, false))
-		return SUMMON_MAX;
 	const RewardData letter = GetSelectCostData(*FindSummonCosts(info, portal), 0, 1);
 	const int64_t paid = GetHaveCount(info, letter.Type, letter.Index) / std::max<int64_t>(letter.Value, 1);
-	return paid > SUMMON_MIN ? static_cast<int>(paid) : SUMMON_MAX;
+	return paid > SUMMON_MIN && paid < SUMMON_MAX ? static_cast<int>(paid) : 0;
+}
+
+int CountSummonsAtOnce(const GameInfo& info, const PortalData& portal, bool isLarge)
+{
+	const std::optional<SummonCost> ten = GetSummonCost(info, portal, SUMMON_MAX);
+	const int usual = isLarge ? SUMMON_MAX : SUMMON_MIN;
+	const bool areLettersForLarge = ten && !IsCheckCost(info, ten->price, false);
+	const int letters = ten && areLettersForLarge == isLarge ? CountFewLetters(info, portal) : 0;
+	return letters > 0 ? letters : usual;
 }
 
 /// Letters and gems don't add up to one price. Whoever has some of both is told what either way takes.

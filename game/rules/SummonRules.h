@@ -21,8 +21,9 @@ struct SummonCost
 };
 /// Empty for a portal without a SelectCost row.
 std::optional<SummonCost> GetSummonCost(const GameInfo& info, const PortalData& portal, int count);
-/// Ten, or as many as there are letters for if neither they nor the gems are enough for ten.
-int CountSummonsAtOnce(const GameInfo& info, const PortalData& portal);
+/// Ten for the large button, and one for the small. A few letters are opened together: by the large one if the gems aren't enough
+/// for ten, or else by the small one.
+int CountSummonsAtOnce(const GameInfo& info, const PortalData& portal, bool isLarge);
 /// Period, storage, mileage limit and price. Tells the player what is wrong.
 bool IsCheckSummon(const GameInfo& info, const PortalData& portal, int count, const RewardData& price);
 

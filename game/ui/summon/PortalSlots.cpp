@@ -36,7 +36,7 @@ void UIPortalBtnUnit::UpdateSlot(std::shared_ptr<const PortalData> data, int mul
 	const GameInfo& info = GameInfo::Instance();
 	_portalData = std::move(data);
 	const bool isGift = multiply == SUMMON_MAX && IsTutorial(info) && info.UserData.TutorialStep <= eTutorialStep::Lobby_14003;
-	_multiply = isGift || multiply == SUMMON_MIN ? multiply : CountSummonsAtOnce(info, *_portalData);
+	_multiply = isGift ? multiply : CountSummonsAtOnce(info, *_portalData, multiply > SUMMON_MIN);
 	_cost = GetSummonCost(info, *_portalData, _multiply);
 	SetActive(_cost.has_value());
 	if (!_cost)

@@ -159,8 +159,8 @@ TEST(Summon, QuickTapsThroughTheShowPayForNoOther)
 		player.TapAt({ 0.63f, 0.08f }); // where the gate below sells one more
 	EXPECT_EQ(player.TopScreen(), eScreen::PortalPopup);
 	EXPECT_EQ(Units(player), units);
-	player.Tap("SummonOne/kPortalButtonUnit"); // after a look at it
-	EXPECT_EQ(Units(player), units + 1);
+	player.Tap("SummonOne/kPortalButtonUnit"); // after a look at it: all his letters
+	EXPECT_EQ(Units(player), units + 5);
 }
 
 TEST(Summon, TapsAtTheShadowOfALegendDoNotCutHisEntranceShort)
@@ -305,6 +305,20 @@ TEST(Summon, TooFewLettersForTenAreOpenedTogether)
 	EXPECT_EQ(Gems(player), 1410);
 	player.WaitForText(Text("Portal_Summon_Btn", 10)); // what is worth saving up for
 	player.TakePicture("summon-seven");
+}
+
+TEST(Summon, AFewLettersAreOpenedTogetherBesideTenForGems)
+{
+	Player player(
+		{ .account = Account::Seasoned().With([](GameInfo& info) { info.ItemList.Remove(kLetter); }).Item(kLetter, 9) });
+	const int64_t gems = player.Info().UserData.Goods[static_cast<size_t>(eGOODSTYPE::CASH)] = 1690;
+	const int64_t units = Units(player);
+	OpenPortal(player, kGate);
+	EXPECT_TRUE(player.SeesText(Text("Portal_Summon_Btn", 10)));
+	player.TakePicture("summon-nine");
+	player.Tap("SummonOne/kPortalButtonUnit");
+	WatchUntil(player, eScreen::PortalSummonResultPopup);
+	EXPECT_EQ(std::pair(Units(player), Gems(player)), std::pair(units + 9, gems));
 }
 
 TEST(Summon, OnlyOneThatSucceededPlaysItsCutScene)
@@ -593,7 +607,7 @@ TEST(Summon, PityComesAtTheCountShown)
 	player.Tap("kGetBtn");
 	MeetTheGuest(player);
 	EXPECT_TRUE(player.Info().CheckBook(UNIT, 49));
-	EXPECT_EQ(Items(player, 111003), 0);
+	EXPECT_EQ(Items(player, 111003), 4) << "five letters at once, of which the first filled the gauge";
 }
 
 TEST(Summon, TheWishListIsSavedAndShowsInTheRates)
