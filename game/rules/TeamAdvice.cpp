@@ -171,9 +171,10 @@ TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasS
 	const bool areAllBeginners = std::ssize(beginners) == GetDeckUnitCnt(plan.deck); // no element makes up for that
 	const bool hasBeginners = !beginners.empty() && !areAllBeginners;
 	const std::vector<const UnitData*> bare = ListWithoutCores(info, plan);
-	if (hasBeginners && (bare.empty() || CanTrainAny(info, beginners)))
+	const bool canTrain = CanTrainAny(info, hasBeginners ? beginners : GetDeckUnits(info, plan.deck));
+	if (hasBeginners && (bare.empty() || canTrain))
 		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, beginners)), Share(info, beginners), page };
-	if (!bare.empty() && (page == 2 || hasBeginners))
+	if (!bare.empty() && (page == 2 || !canTrain))
 		return { Cores, info.Texts.GetText("Defeat_NoCores", NamesOf(info, bare)), Share(info, bare), page };
 	if (const std::string elements = areAllBeginners ? "" : ElementAdvice(info, plan); !elements.empty())
 	{

@@ -299,7 +299,7 @@ TEST(Deck, IsAdvisedToFindCoresOnceTheNotesAreUsedUp)
 	for (const auto& [notes, cure] : { std::pair(50, TeamAdvice::eCure::Levels), std::pair(0, TeamAdvice::eCure::Cores) })
 	{
 		TeamPlayer player(
-			{ .account = Account().Level(9).ClearedChapters(3).Unit(49, 50).Unit(21, 24).Unit(54, 31).Unit(1, 31) });
+			{ .account = Account().Level(9).ClearedChapters(3).Unit(49, 50).Unit(21, 24).Unit(54, 31).Unit(1, 31).Unit(12, 31) });
 		player.Info().ArtifactList.clear();
 		player.Info().ItemList.clear();
 		if (notes > 0)
@@ -307,6 +307,8 @@ TEST(Deck, IsAdvisedToFindCoresOnceTheNotesAreUsedUp)
 		BattlePlan plan = MakeStagePlan(player.Info(), kHard);
 		Field(player, plan, { 49, 21, 54, 1 });
 		EXPECT_EQ(GetTeamAdvice(player.Info(), plan).cure, cure);
+		Field(player, plan, { 49, 54, 1, 12 }); // no beginners
+		EXPECT_EQ(GetTeamAdvice(player.Info(), plan).cure == TeamAdvice::eCure::Cores, notes == 0);
 	}
 }
 
