@@ -43,7 +43,9 @@ void UIUnitGrowthUnit::Show(GrowthStep step)
 {
 	if (IsCelebrating())
 		return;
-	const bool isOther = step.kind != _step.kind || step.unit != _step.unit;
+	const bool isOther = step.kind != _step.kind || !_step.unit || step.unit->UnitUID != _step.unit->UnitUID;
+	if (isOther)
+		_choice.Clear(); // a twin for a skill is no food for a level
 	_step = std::move(step);
 	Hide(kLvUpEffectObj, kGradeUpEffectObj, kEvoUpEffectObj);
 	if (_isListOpen)
@@ -269,6 +271,8 @@ void UIUnitGrowthUnit::OpenMaterialFilter()
 
 void UIUnitGrowthUnit::OnCallBack_AddMaterial(const MaterialSlotData& material)
 {
+	if (material.unitData && material.SelCount > 0) // there is no second one of him
+		return OnCallBack_RemoveMaterial(material);
 	const GameInfo& info = GameInfo::Instance();
 	if (material.unitData && !IsCheckUnitLockState(info, material.unitData->LockState(info), "Select_Unavailable_Msg"))
 		return;

@@ -149,7 +149,7 @@ TEST(Choosing, WhoHasToGoIsShownFirst)
 	OpenUnit(player, "GradeUpTab");
 	player.Tap("kAutoFillBtn");
 	player.WaitForText(Text("Missed_Everything"));
-	for (int material = 0; material < 3; material++)
+	for (const int material : { 1, 2 }) // the first is chosen
 		player.Tap(player.Row("kMaterialSelectFList", material));
 	player.Tap("kIncreaseBtn");
 	UISellConfirmPopup& question = player.WaitFor<UISellConfirmPopup>();

@@ -528,6 +528,24 @@ TEST(UnitScreen, ASkillMayBeChosenAfterItsMaterials)
 	EXPECT_EQ(Owned(kKai)->SKillList[1].Level, 2);
 }
 
+TEST(UnitScreen, WhoeverWasChosenForASkillIsNoFoodForLevels)
+{
+	Player player({ .account = Bare().Unit(kKai).Unit(kKai) });
+	OpenAt(player, kKai, UIUnitPopup::eTabType::Skill);
+	const auto isAsked = [&player] {
+		player.Tap("kIncreaseBtn");
+		player.Settle();
+		return player.Sees("kLetGoBtn");
+	};
+	TapAll(player, { "kMatSlotList", "kMaterialSelectFList/0", "kMaterialSelectFList/0" });
+	EXPECT_FALSE(isAsked()) << "the second tap takes him back";
+	player.Tap("kMaterialSelectFList/0");
+	EXPECT_TRUE(isAsked());
+	player.PressBack();
+	player.Tap("UpgradeTab");
+	EXPECT_FALSE(isAsked());
+}
+
 TEST(UnitScreen, ASkillThatTheWeaponReplacesNamesWhatIsUsed)
 {
 	Player player({ .account = Bare().Unit(kKai) });
