@@ -145,10 +145,10 @@ void UIUnitSelectUnit::OnClick_TutorialFirstUnitSelect(int index)
 }
 
 /// What its weekdays and elements add to the whole team.
-static int GetBonusPercent(const GameInfo& info, const BattlePlan& plan)
+static int GetBonusPercent(const GameInfo& info, const DeckData& deck)
 {
 	std::vector<const UnitRow*> rows;
-	for (const UnitData* unit : GetDeckUnits(info, plan.deck))
+	for (const UnitData* unit : GetDeckUnits(info, deck))
 		rows.push_back(unit->TableData);
 	return static_cast<int>(std::lround(GetTeamBonus(info, rows) * 100));
 }
@@ -164,8 +164,8 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 		return Text("Deck_ForTheStar", most);
 	if (GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before)) // which counts the bonus
 		return plan.Limits().empty() ? Text("Deck_BetterMatch") : "";
-	const int bonus = GetBonusPercent(info, plan);
-	return bonus > 0 && !ListBeginners(info, plan).empty() ? Text("Deck_ForTheBonus", bonus) : "";
+	const int bonus = GetBonusPercent(info, plan.deck);
+	return bonus > GetBonusPercent(info, before) && !ListBeginners(info, plan).empty() ? Text("Deck_ForTheBonus", bonus) : "";
 }
 
 void UIUnitSelectUnit::OnClick_AutoTeamDispose()
