@@ -142,6 +142,7 @@ void UIInventoryPopup::RenewalWithScroll()
 
 void UIInventoryPopup::Renewal()
 {
+	ClearMarksOfUsedThings();
 	BuildList();
 	Redraw();
 }

@@ -1,6 +1,8 @@
 #include "game/ui/common/SeenMarks.h"
 
+#include "game/rules/Locks.h"
 #include "game/screens/FList.h"
+#include "game/state/GameInfo.h"
 
 #include <algorithm>
 
@@ -8,6 +10,23 @@
 static constexpr int64_t kVisited = 0;
 
 bool HasNews(const std::vector<int64_t>& marks) { return !marks.empty() && marks.back() != kVisited; }
+
+void ClearMarksOfUsedThings()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const auto isInTeam = [&info](int64_t uid) {
+		return std::ranges::any_of(
+			info.DeckDataList, [uid](const DeckRef& deck) { return std::ranges::count(deck->UnitUIDList, uid) > 0; });
+	};
+	std::erase_if(GameInfo::Notes().NewUnitList, [&](int64_t uid) {
+		const UnitData* unit = info.UnitList.Look(uid);
+		return unit && (IsCheckTrainedUnit(*unit) || isInTeam(uid));
+	});
+	std::erase_if(GameInfo::Notes().NewCoreList, [&](int64_t uid) {
+		const ArtifactData* core = info.ArtifactList.Look(uid);
+		return core && (core->EquipUnitUID != 0 || core->Level > 0);
+	});
+}
 
 /// The list also has rows above and below what its panel shows.
 static bool IsInView(const FList& list, int index)

@@ -339,6 +339,7 @@ void UIUnitPopup::Renewal()
 {
 	if (_selUnitData && !GameInfo::Instance().UnitList.Look(SelectedUID())) // sold from a popup above
 		return OnCallBack_SellResult();
+	ClearMarksOfUsedThings();
 	kMenuTab->SetTab(static_cast<int>(_selectTab), SelectEvent::Enable);
 	kUpgradeTab->SetTab(static_cast<int>(_upgradeTab), SelectEvent::Enable);
 	ShowUnitList();

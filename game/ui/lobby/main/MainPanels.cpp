@@ -26,6 +26,7 @@ void MainAccountPanel::Renewal()
 void MainNotices::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
+	ClearMarksOfUsedThings();
 	kUnitNoticeObj->SetActive(HasNews(info.NewUnitList));
 	kInventoryNoticeObj->SetActive(HasNews(info.NewCoreList) || HasNews(info.NewUnitList) || HasNews(info.NewItemList));
 	kBookNoticeObj->SetActive(IsShowBookNotice(info));

@@ -602,6 +602,22 @@ TEST(UnitScreen, TheTutorialLevelsThroughItsHooks)
 	EXPECT_TRUE(player.Info().NewUnitList.empty());
 }
 
+TEST(UnitScreen, OnlyWhoHasNeverBeenUsedIsNew)
+{
+	Player player({ .account = Bare().Unit(kKai, 30).Unit(kMomo).Unit(kRen), .scene = "Lobby" });
+	DeckData team;
+	team.DeckID = 1;
+	team.UnitUIDList[0] = Owned(kMomo)->UnitUID;
+	NetLocalSvr::Instance().Proc_ReqSetUnitDeck(team);
+	player.Step();
+	EXPECT_EQ(player.Info().NewUnitList, std::vector{ Owned(kRen)->UnitUID });
+	EXPECT_TRUE(player.Sees("kUnitNoticeObj"));
+	team.UnitUIDList[1] = Owned(kRen)->UnitUID;
+	NetLocalSvr::Instance().Proc_ReqSetUnitDeck(team);
+	player.Step();
+	EXPECT_FALSE(player.Sees("kUnitNoticeObj"));
+}
+
 TEST(Materials, AGradeUpSaysHowManyAreMissingAndWhereTheyCanBeFound)
 {
 	Player player({ .account = Bare().Unit(kKai, 30).Unit(kMomo).Unit(kMomo).Unit(kMomo).Item(kStamp, 1) });
