@@ -153,6 +153,25 @@ static int GetBonusPercent(const GameInfo& info, const DeckData& deck)
 	return static_cast<int>(std::lround(GetTeamBonus(info, rows) * 100));
 }
 
+/// The members of a bond that worked in the team before.
+static std::string NameLostBond(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
+{
+	BattlePlan old = plan;
+	old.deck = before;
+	const auto partners = GetRelationPartners(info, plan), oldPartners = GetRelationPartners(info, old);
+	for (size_t slot = 0; slot < oldPartners.size(); slot++)
+	{
+		if (oldPartners[slot].empty() || std::ranges::count(partners, oldPartners[slot]) > 0)
+			continue;
+		std::vector<std::string> names{ GetRewardName(
+			info, eREWARDTYPE::UNIT, old.UnitAt(info, static_cast<int>(slot))->TableID) };
+		for (const int id : oldPartners[slot])
+			names.push_back(GetRewardName(info, eREWARDTYPE::UNIT, id));
+		return Join(names, " · ");
+	}
+	return "";
+}
+
 /// What the player may wonder about in the team that was chosen for him.
 static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
 {
@@ -162,6 +181,8 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 		return Text("Deck_StarLater", most);
 	if (most > 0 && size < GetDeckUnitCnt(before))
 		return Text("Deck_ForTheStar", most);
+	if (const std::string bond = NameLostBond(info, plan, before); !bond.empty())
+		return Text("Deck_LostBond", bond);
 	if (GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before)) // which counts the bonus
 		return plan.Limits().empty() ? Text("Deck_BetterMatch") : "";
 	const int bonus = GetBonusPercent(info, plan.deck);

@@ -546,6 +546,22 @@ TEST(Preparation, AFullTeamGivesWayToAStrongerOneInOneTap)
 	EXPECT_EQ(GetDeckPower(player.Info(), &plan.deck), GetDeckPower(player.Info(), &best));
 }
 
+TEST(Preparation, AStrongerTeamNamesTheBondThatItLacks)
+{
+	TeamPlayer player;
+	const BattlePlan& plan = player.Prepare(kLesson);
+	player.Tap("RelationBtn");
+	player.Tap("kRelationFList/kAutoSetBtn");
+	player.Tap("UnitLinkSkillSelectPopup/CloseBtn");
+	const std::vector<int> bond = TeamOf(plan);
+	player.Tap("kAutoSetBtn"); // fills the rest
+	player.Settle();
+	player.Tap("kAutoSetBtn");
+	player.WaitForText(
+		Text("Deck_LostBond", Text(player.Unit(bond[0])->TableData->Name) + " · " + Text(player.Unit(bond[1])->TableData->Name)));
+	player.TakePicture("team-lost-bond");
+}
+
 TEST(Preparation, AutomaticPlayIsSavedWithTheDeck)
 {
 	TeamPlayer player({ .account = Account::Seasoned() });
