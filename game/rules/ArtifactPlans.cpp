@@ -126,7 +126,8 @@ namespace
 class Wardrobe
 {
 public:
-	Wardrobe(const GameInfo& info, const UnitData& unit, bool mayReplace) : _info(info), _unit(unit), _sheet(info)
+	Wardrobe(const GameInfo& info, const UnitData& unit, bool mayReplace)
+		: _info(info), _unit(unit), _sheet(info), _power(_sheet.PowerOf(unit))
 	{
 		std::map<std::pair<size_t, eArtifactSetType>, int64_t> most;
 		for (const ArtifactRef& core : info.ArtifactList)
@@ -147,14 +148,14 @@ public:
 		}
 	}
 
-	/// The power, of which each core that has to be taken off, for gold, must bring a hundredth.
+	/// A hundred times the power. Each core that has to be taken off, for gold, must bring a hundredth of what the unit has now.
 	int64_t ValueOf(UnitData& dressed)
 	{
 		SetUnitActiveArtifactSet(_info, dressed);
-		int64_t share = 100;
+		int64_t taken = 0;
 		for (size_t slot = 0; slot < dressed.EquipArtifacts.size(); slot++)
-			share -= _unit.EquipArtifacts[slot] != 0 && dressed.EquipArtifacts[slot] != _unit.EquipArtifacts[slot];
-		return share * _sheet.PowerOf(dressed);
+			taken += _unit.EquipArtifacts[slot] != 0 && dressed.EquipArtifacts[slot] != _unit.EquipArtifacts[slot];
+		return int64_t{ 100 } * _sheet.PowerOf(dressed) - taken * _power;
 	}
 
 	/// All that there is of one set.
@@ -195,6 +196,7 @@ private:
 	const GameInfo& _info;
 	const UnitData& _unit;
 	UnitStatSheet _sheet;
+	int64_t _power;                                               // as it is dressed now
 	std::map<size_t, std::map<eArtifactSetType, int64_t>> _cores; // by slot
 };
 

@@ -123,6 +123,22 @@ void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 		Screens().ShowToast(info.Texts.GetText("UnitSell_FilterSetEmpty"));
 }
 
+static bool IsAmong(const std::vector<UnitRef>& units, int tableId)
+{
+	return std::ranges::count(units, tableId, [](const UnitRef& unit) { return unit->TableID; }) > 0;
+}
+
+void AddTogether(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& friends)
+{
+	std::vector<const UnitData*> others = GetDeckUnits(info, plan.deck);
+	std::erase_if(others, [&friends](const UnitData* unit) { return IsAmong(friends, unit->TableID); });
+	std::ranges::sort(others, {}, [&info](const UnitData* unit) { return unit->GetUnitPower(info); });
+	const auto leaving = std::max<std::ptrdiff_t>(std::ssize(others) + std::ssize(friends) - plan.maxCount, 0);
+	for (const UnitData* unit : std::span(others).first(static_cast<size_t>(leaving)))
+		plan.deck.ChangeUnit(plan.SlotOf(plan.KeyOf(*unit)), 0);
+	AddDeckUnits(info, plan, friends);
+}
+
 /// Adds the first candidates with which the whole team meets the limits. Gives false, and no more units, if there are none.
 static bool Complete(
 	std::vector<const UnitData*>& team, size_t size, std::span<const UnitRef> candidates, const StageLimits& limits)
@@ -472,7 +488,6 @@ std::vector<RelationChoice> ListRelationChoices(const GameInfo& info, const Batt
 
 bool CheckEnableSelectBtn(const GameInfo& info, const BattlePlan& plan, const RelationChoice& relation)
 {
-	const auto missing = std::ranges::count_if(
-		relation.unitList, [&](const UnitRef& member) { return FindCharacter(info, plan, member->TableID) == kNoSlot; });
-	return missing > 0 && missing + GetDeckUnitCnt(plan.deck) <= plan.maxCount;
+	const auto isMissing = [&](const UnitRef& member) { return FindCharacter(info, plan, member->TableID) == kNoSlot; };
+	return std::ranges::any_of(relation.unitList, isMissing) && std::ssize(relation.unitList) <= plan.maxCount;
 }

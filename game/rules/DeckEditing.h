@@ -28,6 +28,8 @@ void SwapDeckUnits(DeckData& deck, int slot, int other);
 void ReplaceTeam(DeckData& deck, const std::array<int64_t, DeckData::kPlaces>& units);
 /// Puts the units into the empty usable slots, in order, skipping characters that the deck holds.
 void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& units);
+/// The same, and whoever has the least power of the others makes room for them.
+void AddTogether(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& friends);
 /// The same with the first candidates that make a team which the stage lets in, as far as there are any. A star that wants a
 /// small team gets one if that can win.
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
@@ -71,5 +73,5 @@ struct RelationChoice
 };
 /// All that are released, in table order.
 std::vector<RelationChoice> ListRelationChoices(const GameInfo& info, const BattlePlan& plan);
-/// Whether some member is missing from the deck, and all that are missing fit in.
+/// Whether some member is missing from the deck, and all of them may stand in one team.
 bool CheckEnableSelectBtn(const GameInfo& info, const BattlePlan& plan, const RelationChoice& relation);

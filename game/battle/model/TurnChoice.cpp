@@ -61,8 +61,12 @@ static eBattleAction GetFullAutoAction(const BattleField& field, const Fighter& 
 
 bool SemiAutoUsesSkills(const BattleField& field)
 {
-	return field.BattleType != eBattleType::QUEST_ARENA_BATTLE && field.BattleType != eBattleType::QUEST_ARENA_TOWER &&
-		std::ranges::any_of(field.ActiveUnitList, &Fighter::IsBoss);
+	if (field.BattleType == eBattleType::QUEST_ARENA_BATTLE || field.BattleType == eBattleType::QUEST_ARENA_TOWER)
+		return false;
+	const auto stepsForward = [](const Fighter* enemy) { return enemy->IsBoss && enemy->IsActive(); };
+	return field.ActiveUnitList.empty() // while a round opens
+		? std::ranges::any_of(field.EnemyUnitList, stepsForward)
+		: std::ranges::any_of(field.ActiveUnitList, &Fighter::IsBoss);
 }
 
 // The target ----------------------------------------------------------------------------------------------------------

@@ -214,7 +214,7 @@ void UIUnitSelectUnit::OnClick_RelationBtn()
 	const auto add = [self = Ref<UIUnitSelectUnit>(this)](const std::vector<UnitRef>& members) {
 		if (!self)
 			return;
-		AddDeckUnits(GameInfo::Instance(), *self->_plan, members);
+		AddTogether(GameInfo::Instance(), *self->_plan, members);
 		self->_unitChangeCallback(kNoSlot);
 	};
 	FManager::Instance().ShowUI<UIUnitLinkSkillSelectPopup>(

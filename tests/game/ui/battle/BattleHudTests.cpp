@@ -321,11 +321,21 @@ TEST(BattleHud, AutoSavesNoSkillsWhereNoBossIsToCome)
 
 TEST(BattleHud, OneTapTakesOverFromAutoBeforeABoss)
 {
-	BattlePlayer player;
-	player.Start(kBossStage, { .level = 60, .autoType = eBattleAutoType::FULL });
-	player.WaitUntil([&player] { return player.CanTap("kAutoBtn") && player.Sees("kBossHpBar"); }, "the guardian");
-	player.Tap("kAutoBtn");
-	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::NONE);
+	for (const bool isOpening : { true, false })
+	{
+		BattlePlayer player;
+		player.Start(kBossStage, { .level = 60, .autoType = eBattleAutoType::FULL });
+		const BattleField& field = player.Battle().Model().Field();
+		const auto hasStepped = [](const Fighter* enemy) { return enemy->IsBoss && enemy->IsActive(); };
+		player.WaitUntil(
+			[&] {
+				return player.CanTap("kAutoBtn") && std::ranges::any_of(field.EnemyUnitList, hasStepped) &&
+					field.ActiveUnitList.empty() == isOpening;
+			},
+			"the guardian");
+		player.Tap("kAutoBtn");
+		EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::NONE);
+	}
 }
 
 TEST(BattleHud, ABattleThatBeginsOnAutoTellsEachKindOnce)

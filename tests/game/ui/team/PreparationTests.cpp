@@ -456,8 +456,11 @@ TEST(Deck, EarnsBonusesByAttributesAndBonds)
 	EXPECT_TRUE(GetRelationPartners(info, plan)[1].empty());
 
 	const std::vector<RelationChoice> bonds = ListRelationChoices(info, plan);
-	EXPECT_FALSE(CheckEnableSelectBtn(info, plan, bonds[0])) << "Two are missing, one slot is free.";
 	EXPECT_TRUE(CheckEnableSelectBtn(info, plan, bonds[1]));
+	Field(player, plan, { 2, 19, 7, 3 });
+	AddTogether(info, plan, bonds[1].unitList);
+	EXPECT_FALSE(CheckEnableSelectBtn(info, plan, bonds[1])) << "the weakest made room";
+	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 4);
 }
 
 TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
