@@ -278,7 +278,10 @@ void UIUnitPopup::SelectWhoCanGrow()
 {
 	if (_selectTab == Information)
 		return;
-	if (const auto step = FindPossibleStep(GameInfo::Instance(), _filteredUnitList, CurrentStep().kind))
+	std::vector<UnitRef> units = _filteredUnitList;
+	if (_selectTab == Skill) // where the gold for a step goes by rarity, and a mission counts any
+		std::ranges::stable_sort(units, {}, [](const UnitRef& unit) { return unit->TableData->Rarity; });
+	if (const auto step = FindPossibleStep(GameInfo::Instance(), units, CurrentStep().kind))
 	{
 		SetSelectUnit_UID(step->unit->UnitUID);
 		_selSkillIndex = step->skillIndex;
