@@ -185,7 +185,7 @@ static std::string KnownAutoKey(eBattleAutoType type)
 
 void UIDravixPlayPopup::VisibleTopBtns(bool visible)
 {
-	for (Object* buttons : { kTopBtnRootObj, kPauseRoot })
+	for (Object* buttons : { kTopBtnRootObj, kSceneBtnRoot })
 		buttons->SetActive(visible && !IsInTutorial());
 	const eBattleAutoType type = Battle().AutoType();
 	if (visible && type != eBattleAutoType::NONE && kAutoBtn->IsActive() &&
@@ -457,7 +457,7 @@ void UIDravixPlayPopup::SetGameEndUI()
 		PlayAnimtion("OUT_DravixPlayPopup", true);
 	kSkillNameUnit->Hide();
 	MarkStruck({});
-	Hide(kHUDHpBarRoot, kCursorRoot, kMarkerRoot, kCutSceneShield, kPauseRoot);
+	Hide(kHUDHpBarRoot, kCursorRoot, kMarkerRoot, kCutSceneShield, kSceneBtnRoot);
 }
 
 /// An epilogue covers the HUD after the battle's end, and must not bring its buttons back.
@@ -492,7 +492,7 @@ static const char* ViewHint(bool isActionView)
 
 void UIDravixPlayPopup::CloseUI()
 {
-	if (kPauseRoot->IsActiveSelf())
+	if (kSceneBtnRoot->IsActiveSelf())
 		OnClick_PauseBtn();
 }
 

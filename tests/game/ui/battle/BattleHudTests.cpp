@@ -225,7 +225,7 @@ TEST(BattleHud, ATapThatSkipsACutScenePressesNoHiddenButton)
 	BattlePlayer player;
 	player.Start(103006, { .level = 40 }); // long enough for as many cut-scenes
 	BattleManager& battle = player.Battle();
-	for (const char* button : { "kAutoBtn", "BattleSpeedBtn", "CamEffectBtn", "CutSceneBtn" })
+	for (const char* button : { "kAutoBtn", "BattleSpeedBtn", "CamEffectBtn" })
 	{
 		player.WaitUntil([&] { return player.Sees("kCutSceneShield"); }, "a cut-scene");
 		player.Wait(0.6f);
@@ -234,7 +234,6 @@ TEST(BattleHud, ATapThatSkipsACutScenePressesNoHiddenButton)
 		player.TapAt(area.Center() / screen);
 		player.Wait(0.3f);
 		EXPECT_EQ(battle.AutoType(), eBattleAutoType::FULL) << button;
-		EXPECT_EQ(battle.CutSceneType(), eBattleCutSceneType::DAILY) << button;
 		EXPECT_EQ(battle.Speed().CurSpeed(), 1) << button;
 		EXPECT_EQ(battle.View().Rig().ReserveViewType, eDravixViewType::NONE) << button;
 		player.WaitUntil([&] { return !player.Sees("kCutSceneShield"); }, "its end");
@@ -244,6 +243,18 @@ TEST(BattleHud, ATapThatSkipsACutScenePressesNoHiddenButton)
 	player.Wait(0.2f); // he has aimed while it was there
 	player.Tap("kAutoBtn");
 	EXPECT_EQ(battle.AutoType(), eBattleAutoType::SEMI);
+}
+
+TEST(BattleHud, WhoeverHasSeenEnoughTurnsCutScenesOffInTheMiddleOfOne)
+{
+	BattlePlayer player;
+	player.Start(103006, { .level = 40 });
+	player.WaitUntil([&] { return player.Sees("kCutSceneShield"); }, "a cut-scene");
+	player.Tap("CutSceneBtn");
+	EXPECT_EQ(player.Battle().CutSceneType(), eBattleCutSceneType::SKIP);
+	player.Wait(2); // of at least three
+	EXPECT_FALSE(player.Sees("kCutSceneShield"));
+	EXPECT_TRUE(player.SeesText(Text("Battle_Cinematic_On_Desc")));
 }
 
 TEST(BattleHud, APlayerWhoIsCalledAwayPausesAtAnyMoment)
