@@ -1,5 +1,6 @@
 #include "game/battle/scene/flow/BattleEnding.h"
 
+#include "engine/device/Input.h"
 #include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
 #include "game/battle/scene/effects/EffectManager.h"
@@ -176,13 +177,27 @@ Request BattleEnding::RequestTowerEnd(bool cleared, int clearTime) const
 
 // Defeat and victory ------------------------------------------------------------------------------------------------------
 
+static Task NextTap(World& world)
+{
+	constexpr float kFirstMoment = 1; // a tap may still be meant for the last blow
+	co_await RealSeconds(kFirstMoment);
+	co_await Until([&world] { return world.Get<Input>().PointerWentDown(); });
+}
+
+/// Whoever has seen it often enough taps, and it goes on behind the result.
+static Task UntilTapped(Task show, World& world)
+{
+	First race(std::move(show), NextTap(world));
+	co_await race;
+}
+
 Task BattleEnding::LoseEffect() const
 {
 	Play(kDefeat);
 	ClearStage();
 	_battle.Directors().PlayLoseDirector();
 	if (BattleHud* hud = BattleHud::Find())
-		co_await Perform(hud->ShowGameEndAnim(false), "the defeat's banner");
+		co_await Perform(UntilTapped(hud->ShowGameEndAnim(false), _battle.GetWorld()), "the defeat's banner");
 }
 
 Task BattleEnding::ShowWinEffect()
@@ -210,7 +225,7 @@ Task BattleEnding::ShowWinEffect()
 	if (info.AutoBattleData.RunAutoBattle)
 		_pose.Start(std::move(pose)); // behind the result, which soon makes way for the next battle
 	else
-		co_await Perform(std::move(pose), "the victory's pose");
+		co_await Perform(UntilTapped(std::move(pose), _battle.GetWorld()), "the victory's pose");
 }
 
 /// The team alone, in a light of its own.

@@ -339,6 +339,27 @@ TEST(SchoolRaid, IsFoughtByTaps)
 	player.WaitForWhatFollows();
 }
 
+// The end -----------------------------------------------------------------------------------------------------------------
+
+TEST(BattleEnding, ATapBringsTheResultButNotOneMeantForTheLastBlow)
+{
+	for (const bool isWon : { true, false })
+	{
+		BattlePlayer player;
+		player.Start(101006, { .skipsCutScenes = true });
+		player.WaitForState(eBattleState::TurnStart);
+		player.Battle().WinLoseCheck(isWon);
+		const auto hasResult = [] { return FManager::Instance().IsActiveUI(eScreen::BattleResultPopup); };
+		player.Wait(0.3f);
+		player.TapAt({ 0.5f, 0.5f });
+		player.Wait(1);
+		EXPECT_FALSE(hasResult()) << isWon;
+		player.TapAt({ 0.5f, 0.5f });
+		player.Wait(0.2f);
+		EXPECT_TRUE(hasResult()) << isWon;
+	}
+}
+
 // Replays -----------------------------------------------------------------------------------------------------------------
 
 static std::shared_ptr<ReplayData> RecordArenaBattle(BattlePlayer& player)
