@@ -72,7 +72,7 @@ Task UIEquipmentDetailPopup::PutOnAll(std::vector<ArtifactRef> artifacts)
 			break;
 	}
 	kStatsChangeUnit->SetUnit(powerBefore, _selUnitData->GetUnitPower(info));
-	RenewalFromTop();
+	RedrawFromTop();
 }
 
 void UIEquipmentDetailPopup::OnClick_Equip()
@@ -159,5 +159,5 @@ Task UIEquipmentDetailPopup::Change(std::function<Request()> send)
 		if (const eArtifactType next = FindPartToFill(info, *_selUnitData); next != eArtifactType::NONE)
 			_selectPartType = next;
 	kStatsChangeUnit->SetUnit(powerBefore, _selUnitData->GetUnitPower(info));
-	RenewalFromTop();
+	RedrawFromTop();
 }

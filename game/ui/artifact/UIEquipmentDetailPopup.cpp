@@ -28,12 +28,12 @@ void UIEquipmentDetailPopup::OnAwake()
 		const auto part = static_cast<eArtifactType>(index);
 		if (std::exchange(_selectPartType, part) == part)
 			return false;
-		RenewalFromTop();
+		RedrawFromTop();
 		return true;
 	});
 	OnToggleTap(*kEquipToggle, [this](bool isOn) {
 		_isShowEquip = isOn;
-		RenewalFromTop();
+		RedrawFromTop();
 		return true;
 	});
 	OnToggleTap(*kFilterToggle, [this](bool) {
@@ -81,13 +81,19 @@ void UIEquipmentDetailPopup::CloseUI()
 
 // Drawing -------------------------------------------------------------------------------------------------------------
 
-void UIEquipmentDetailPopup::RenewalFromTop()
+void UIEquipmentDetailPopup::Renewal()
 {
-	_isRefreshScroll = true;
-	Renewal();
+	_canFill = !FindBestOutfit(GameInfo::Instance(), *_selUnitData, true).empty();
+	Redraw();
 }
 
-void UIEquipmentDetailPopup::Renewal()
+void UIEquipmentDetailPopup::RedrawFromTop()
+{
+	_isRefreshScroll = true;
+	Redraw();
+}
+
+void UIEquipmentDetailPopup::Redraw()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const UnitData& unit = *_selUnitData;
@@ -133,7 +139,7 @@ void UIEquipmentDetailPopup::ShowRow(UIItemListSlot& row, int index)
 	row.SetImpossible(IsWrongDisposition(*_selUnitData, *artifact));
 	row.SetCallBack([this](UIItemListSlot& tapped) {
 		if (std::exchange(_selArtifact, tapped.Artifact) != tapped.Artifact)
-			Renewal();
+			Redraw();
 	});
 }
 
@@ -186,7 +192,8 @@ void UIEquipmentDetailPopup::ShowSelection()
 		_selArtifact && !isWorn && GetWornArtifact(GameInfo::Instance(), *_selUnitData, _selArtifact->TableData->Parts);
 	kNoSelectObj->SetActive(!_selArtifact);
 	kMainStatLabel->SetText(GetMainStatText(GameInfo::Instance(), _selectPartType));
-	ShowWaysToFill();
+	SetActive(kAutoFillBtn, _canFill);
+	kFindCoresObj->SetActive(!_canFill && !_artifactList.empty()); // an empty list has the same buttons
 	kSelectEquipmentDetail->SetActive(false);
 	if (_selArtifact)
 		kSelectEquipmentDetail->Show(_selArtifact, _selUnitData.get());
@@ -195,16 +202,6 @@ void UIEquipmentDetailPopup::ShowSelection()
 	SetActive(kEquipBtn, !isWorn);
 	kEquipBtn->SetEnabled(_selArtifact != nullptr);
 	kUpgradeBtn->SetEnabled(_selArtifact != nullptr);
-}
-
-void UIEquipmentDetailPopup::ShowWaysToFill()
-{
-	const bool canFill = !FindBestOutfit(GameInfo::Instance(), *_selUnitData, true).empty();
-	const bool areAllWorn = !canFill && !_artifactList.empty() &&
-		std::ranges::all_of(_artifactList, [](const ArtifactRef& core) { return core->EquipUnitUID > 0; });
-	kNoSelectLabel->SetText(Text(areAllWorn ? "Equipment_AllWorn" : "Equipment_NoSelection"));
-	SetActive(kAutoFillBtn, canFill);
-	kFindCoresObj->SetActive(areAllWorn);
 }
 
 // Choosing ------------------------------------------------------------------------------------------------------------
@@ -216,7 +213,7 @@ void UIEquipmentDetailPopup::OnCallBack_CoreListSlot(UICoreListSlot& slot)
 		return ShowToast(Text("Artifact_Equip_NeedEvo_Msg", evolution));
 	_selectPartType = slot.ArtifactSlotType;
 	_selArtifact = slot.Artifact;
-	RenewalFromTop();
+	RedrawFromTop();
 }
 
 void UIEquipmentDetailPopup::OpenFilter()
@@ -225,7 +222,7 @@ void UIEquipmentDetailPopup::OpenFilter()
 		if (!self)
 			return;
 		self->_filterData = filter;
-		self->RenewalFromTop();
+		self->RedrawFromTop();
 	};
 	Manager().ShowUI<UISortFilterPopup>([apply, filter = _filterData](UISortFilterPopup& popup) {
 		popup.SetData(UISortFilterPopup::eType::DetailPopup_Core, filter, apply);

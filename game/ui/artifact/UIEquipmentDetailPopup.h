@@ -14,8 +14,8 @@ class UIEquipmentDetailPopup : public FComponent
 	FIELDS(UIEquipmentDetailPopup, kPartTab, kCoreFList, kEmptyObj, kCountLabel, kEquipToggle, kFilterToggle, kLobbyUnit,
 		kUnitNameLabel, kRareUnit, kLevelLabel, kEquipCoreSlotList, kSetSprList, kSetGrid, kSetEffObjList, kSetToolTip,
 		kPowerLabel, kPowerChange, kStatsScroll, kStatsGrid, kStatsList, kStatChangeList, kSelectEquipmentDetail,
-		kEquipedEquipmentDetail, kNoSelectObj, kNoSelectLabel, kMainStatLabel, kAutoFillBtn, kFindCoresObj, kSelectCompareToggle,
-		kEquipBtn, kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit, kStatsChangeUnit)
+		kEquipedEquipmentDetail, kNoSelectObj, kMainStatLabel, kAutoFillBtn, kFindCoresObj, kSelectCompareToggle, kEquipBtn,
+		kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit, kStatsChangeUnit)
 	OPERATIONS(UIEquipmentDetailPopup, OnClick_AutoFill, OnClick_Equip, OnClick_UnEquip, OnClick_Upgrade, OnClick_AddSlotBtn,
 		OnClick_SetOptionToolTip, OnClick_Storeroom, OnClick_Workshop)
 
@@ -33,14 +33,14 @@ protected:
 	void OnAwake() override;
 
 private:
-	void RenewalFromTop();
+	/// For another selection: the account is the same, and the best outfit takes a while.
+	void Redraw();
+	void RedrawFromTop();
 	void ShowList();
 	void ShowRow(UIItemListSlot& row, int index);
 	void ShowEquipment();
 	void ShowStats();
 	void ShowSelection();
-	/// Fill the places, whatever is selected, or else find more cores. An empty list says that itself.
-	void ShowWaysToFill();
 
 	void OnCallBack_CoreListSlot(UICoreListSlot& slot);
 	void OpenFilter();
@@ -70,7 +70,6 @@ private:
 	FToggle *kEquipToggle = nullptr, *kFilterToggle = nullptr, *kSelectCompareToggle = nullptr;
 	LobbyUnitController* kLobbyUnit = nullptr;
 	Label *kCountLabel = nullptr, *kUnitNameLabel = nullptr, *kLevelLabel = nullptr, *kPowerLabel = nullptr;
-	Label* kNoSelectLabel = nullptr;
 	Label* kMainStatLabel = nullptr; // of the chosen place
 	UIRareUnit* kRareUnit = nullptr;
 	std::vector<UICoreListSlot*> kEquipCoreSlotList;
@@ -96,4 +95,5 @@ private:
 	FilterData _filterData;
 	bool _isRefreshScroll = true;
 	bool _isShowEquip = true;
+	bool _canFill = false; // spare cores would make the pupil stronger
 };

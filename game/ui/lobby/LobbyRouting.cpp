@@ -142,14 +142,13 @@ static std::vector<eScreen> WayBack(eMoveToUI target)
 }
 
 /// For the team that has just lost: just what the advice on its defeat says.
-static Task OpenTraining(FManager& manager)
+static Task OpenTraining()
 {
 	const GameInfo& info = GameInfo::Instance();
 	TeamAdvice advice;
 	if (const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId))
 		advice = GetTeamAdvice(info, MakeStagePlan(info, stage->ID, info.BattleOrder.SelectChallengeMissionList));
-	const auto choose = [advice](UIUnitPopup& pupils) { pupils.SetData(advice); };
-	co_await manager.ShowUI<UIUnitPopup>(choose);
+	co_await ShowTraining(advice);
 }
 
 static Task OpenLast(FManager& manager, eScreen screen)
@@ -201,7 +200,7 @@ Task LobbyUIManager::StageToOpenLobby()
 	if (info.IsLobbyStagePrepared)
 		co_await PrepareStage(info.LobbyOpenStageTableID, info.BattleOrder.SelectChallengeMissionList);
 	if (info.IsTeamToBeTrained)
-		co_await OpenTraining(*this);
+		co_await OpenTraining();
 	GameInfo::Notes().SkillPreviewTIDList.clear();
 	// These two are left to their screen, which goes on to the next battle.
 	const bool goesOn = target == eMoveToUI::ArenaMatching || target == eMoveToUI::Tower_NextFloor;

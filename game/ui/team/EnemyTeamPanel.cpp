@@ -201,9 +201,7 @@ void EnemyTeamPanel::OnClick_AdviceBtn()
 	const bool isForTraining = !advice.pupils.empty() && advice.cure != TeamAdvice::eCure::Team;
 	if (!isForTraining)
 		return ShowMessage(Text("Team_Advice"), advice.text);
-	const auto train = [advice] {
-		FManager::Instance().ShowUI<UIUnitPopup>([advice](UIUnitPopup& pupils) { pupils.SetData(advice); });
-	};
+	const auto train = [advice] { ShowTraining(advice); };
 	FManager::Instance().ShowUI<UIMessagePopup>([text = advice.text, train](UIMessagePopup& popup) {
 		popup.SetData(Text("Team_Advice"), text);
 		popup.SetYesNoButton(Text("UnitTab_Upgrade"), Text("Cancel"), train);

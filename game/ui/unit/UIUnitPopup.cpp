@@ -7,6 +7,7 @@
 #include "game/rules/TeamAdvice.h"
 #include "game/rules/UnitLists.h"
 #include "game/screens/Bars.h"
+#include "game/ui/artifact/UIEquipmentDetailPopup.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
@@ -144,6 +145,17 @@ void UIUnitPopup::SetData(const TeamAdvice& advice)
 		SetData(advice.pupils.front()->UnitUID, Information);
 	else
 		ChooseTraining(*this, advice.pupils);
+}
+
+TaskHandle ShowTraining(const TeamAdvice& advice)
+{
+	const auto canWearMore = [](const UnitRef& unit) {
+		return FindPartToFill(GameInfo::Instance(), *unit) != eArtifactType::NONE;
+	};
+	if (advice.cure == TeamAdvice::eCure::Cores && std::ranges::none_of(advice.pupils, canWearMore))
+		return FManager::Instance().ShowUI<UIEquipmentDetailPopup>(
+			[unit = advice.pupils.front()](UIEquipmentDetailPopup& cores) { cores.SetData(unit, eArtifactType::NONE, nullptr); });
+	return FManager::Instance().ShowUI<UIUnitPopup>([advice](UIUnitPopup& pupils) { pupils.SetData(advice); });
 }
 
 void UIUnitPopup::SetPreset(int page)

@@ -151,3 +151,7 @@ private:
 	bool _isUnitWideShow = false;
 	bool _isRefreshScroll = false; // the next redraw scrolls to the selection
 };
+
+/// Opens the page on which the team follows the advice: for cores that nobody has yet, the one that leads to where they come
+/// from.
+TaskHandle ShowTraining(const TeamAdvice& advice);

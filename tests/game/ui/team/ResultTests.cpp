@@ -368,9 +368,7 @@ TEST(Result, WhatHelpsATeamThatIsTooWeakIsSaidBeforeTheBattleToo)
 	player.WaitForText(Text("Defeat_NoCores", Text("Unit_54_Name") + ", " + Text("Unit_2_Name")));
 	player.TakePicture("weak-team-cores");
 	player.Tap("kYesBtn");
-	player.WaitFor("UnitPopup");
-	player.Settle();
-	EXPECT_TRUE(player.Sees("UnitPopup/kEquipmentCoreObj"));
+	player.WaitUntil([&] { return player.CanTap("EquipmentDetailPopup/StoreroomBtn"); }, "where cores come from");
 	player.PressBack();
 	player.WaitUntil([&] { return player.CanTap("BattleDetailPopup/kAdviceBtn"); }, "the way back to the team");
 }
@@ -385,6 +383,7 @@ TEST(Result, WhoeverIsAtHisHighestLevelIsToldOfMissingCoresAndLedToThem)
 	player.Tap("GuideStageFailedPopup/OkBtn");
 	player.WaitForText(Text("Defeat_NoCores", Text("Unit_54_Name") + ", " + Text("Unit_2_Name")));
 	player.TakePicture("defeat-no-cores");
+	NetLocalSvr::Instance().GetLedger().AddArtifactData(player.Info().GameTable->Artifactss[0].ID, 3, 3);
 	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
 	player.Tap("kDefeatAdvice/kTrainBtn");
 	player.WaitFor("UnitPopup");
