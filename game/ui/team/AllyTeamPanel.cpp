@@ -6,10 +6,10 @@
 #include "game/screens/UIEffects.h"
 #include "game/ui/autobattle/AutoSkillPopups.h"
 #include "game/ui/common/Messages.h"
-#include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/skills/UISkillDetailPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/team/TeamPanels.h"
+#include "game/ui/team/UIUnitSelectUnit.h"
 
 void AllyTeamPanel::SetAllyTeamInfo(PlanRef plan, const Events& events)
 {
@@ -59,9 +59,7 @@ void AllyTeamPanel::ShowSlot(int slot, const std::vector<eUnitAttributeType>& en
 			if (const int to = PlaceAt(pixel); to != kNoSlot && to != slot)
 				move(slot, to);
 		});
-	card.SetPressCallBack([unit](UICharListSlot&) {
-		FManager::Instance().ShowUI<UIUnitInfoPopup>([unit](UIUnitInfoPopup& popup) { popup.SetData_Unit(unit); });
-	});
+	card.SetPressCallBack(OpenUnitScreen);
 	card.SetBan(!MayField(info, *_plan, *unit));
 	ShowText(kAllySpdLabelList[i], Format("{0}", unit->GetTotalStats(info, eBattleStats::SPD)));
 

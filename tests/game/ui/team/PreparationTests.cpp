@@ -490,9 +490,13 @@ TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
 	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 2 })) << "let go beside the team";
 	EXPECT_EQ(player.Read("kAllyTeamPowerLabel"), ToCount(GetDeckPower(player.Info(), &plan.deck)));
 
-	player.Hold("kUnitFList/0", 2);
-	player.WaitFor("UnitPopup");
-	player.PressBack();
+	for (const char* const pupil : { "kUnitFList/0", "kAllyCharSlotList" }) // the way to their cores and training
+	{
+		player.Hold(pupil, 2);
+		player.WaitFor("UnitPopup");
+		player.PressBack();
+	}
+	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 2 }));
 	player.Tap("BattleDetailPopup/BackBtn");
 	player.WaitUntilGone<UIBattleDetailPopup>();
 	EXPECT_EQ(GetDeckUnitCnt(player.Prepare(kGuardian).deck), 0);
