@@ -199,10 +199,10 @@ bool IsBeginner(const GameInfo& info, const UnitData& unit, int enemyLevel)
 	return unit.Level * 2 < enemyLevel && unit.Level < GetUnitLevelCap(info, unit.Grade);
 }
 
-bool IsTooWeak(int teamPower, int enemyPower)
+eOdds GetOdds(int teamPower, int enemyPower)
 {
-	constexpr float kOftenEnough = 0.85f; // of the suggested power: with less, a team loses more often than it wins
-	return static_cast<float>(teamPower) < kOftenEnough * static_cast<float>(enemyPower);
+	const auto hasShare = [&](float share) { return static_cast<float>(teamPower) >= share * static_cast<float>(enemyPower); };
+	return hasShare(1) ? eOdds::Good : hasShare(0.85f) ? eOdds::Close : hasShare(0.7f) ? eOdds::Hard : eOdds::Hopeless;
 }
 
 StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan)

@@ -66,8 +66,16 @@ struct StageEnemies
 int GetEnemyLevel(const GameInfo& info, const BattlePlan& plan);
 /// Whoever has hardly learnt anything beside enemies of that level, though he could.
 bool IsBeginner(const GameInfo& info, const UnitData& unit, int enemyLevel);
-/// Whether a team of this power mostly loses on automatic play.
-bool IsTooWeak(int teamPower, int enemyPower);
+/// What a team of this power may expect on automatic play.
+enum class eOdds
+{
+	Good,
+	Close,
+	Hard,    // it mostly loses
+	Hopeless // it has hardly ever won
+};
+eOdds GetOdds(int teamPower, int enemyPower);
+inline bool IsTooWeak(int teamPower, int enemyPower) { return GetOdds(teamPower, enemyPower) >= eOdds::Hard; }
 /// Empty in the arena.
 StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan);
 /// A new chapter or guardian, or enemies who are too strong, want to be looked at before the team meets them. Chosen handicaps

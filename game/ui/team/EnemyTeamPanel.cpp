@@ -74,11 +74,21 @@ void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)
 
 void EnemyTeamPanel::ShowOdds()
 {
+	struct Look
+	{
+		const char *color, *text;
+	};
+	static constexpr std::array<Look, 4> kLooks{ // by eOdds
+		{ { "text", "" }, { "close", "Team_CloseFight" }, { "bad", "Team_HardFight" }, { "bad", "Team_TooStrong" } }
+	};
 	const int ours = _plan ? GetDeckPower(GameInfo::Instance(), &_plan->deck) : 0;
-	const bool isWeaker = ours > 0 && ours < _power;
-	kEnemyTeamPowerLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(!isWeaker ? "text"
-			: IsTooWeak(ours, _power)                                           ? "bad"
-																				: "close"));
+	const eOdds odds = ours > 0 ? GetOdds(ours, _power) : eOdds::Good;
+	const bool isWeaker = odds != eOdds::Good;
+	const Look& look = kLooks.at(static_cast<size_t>(odds));
+	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
+	kEnemyTeamPowerLabel->SetColor(color);
+	kOddsLabel->SetColor(color);
+	ShowText(kOddsLabel, isWeaker ? Text(look.text) : "");
 	kAdviceBtn->SetActive(isWeaker && _plan->Row() && !IsTutorial(GameInfo::Instance()));
 
 	const int most = _plan ? GetOpenStarLimit(GameInfo::Instance(), _plan->Row()) : 0;

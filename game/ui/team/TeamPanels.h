@@ -50,7 +50,7 @@ private:
 class EnemyTeamPanel : public FUnit
 {
 	FIELDS(EnemyTeamPanel, kEnemyRewardToggle, kStage_EnemyInfoRoot, kReward_MissionInfoRoot, kStageLabel, kEnemyTeamPowerLabel,
-		kEnemyCharSlotList, kEnemyNumObjList, kCounterSprList, kEnemyFigureTex, kEnemyArenaRoot, kEnemyArenaTierSpr,
+		kOddsLabel, kEnemyCharSlotList, kEnemyNumObjList, kCounterSprList, kEnemyFigureTex, kEnemyArenaRoot, kEnemyArenaTierSpr,
 		kEnemyArenaTierLabel, kEnemyArenaNameLabel, kEnemyArenaScoreLabel, kArenaWinPointLabel, kArenaLosePointLabel,
 		kRewardFList, kMissionRoot, kMissionTitleLabel, kMissionSlotList, kChallangeObj, kChallengeUnit, kTowerInfoBtn,
 		kTeamLimit, kAdviceBtn)
@@ -76,7 +76,7 @@ private:
 	FTab* kEnemyRewardToggle = nullptr;
 	Object *kStage_EnemyInfoRoot = nullptr, *kReward_MissionInfoRoot = nullptr, *kEnemyArenaRoot = nullptr;
 	Object *kMissionRoot = nullptr, *kChallangeObj = nullptr, *kTowerInfoBtn = nullptr, *kAdviceBtn = nullptr;
-	Label *kStageLabel = nullptr, *kEnemyTeamPowerLabel = nullptr, *kMissionTitleLabel = nullptr;
+	Label *kStageLabel = nullptr, *kEnemyTeamPowerLabel = nullptr, *kOddsLabel = nullptr, *kMissionTitleLabel = nullptr;
 	Label *kEnemyArenaTierLabel = nullptr, *kEnemyArenaNameLabel = nullptr, *kEnemyArenaScoreLabel = nullptr;
 	Label *kArenaWinPointLabel = nullptr, *kArenaLosePointLabel = nullptr;
 	std::vector<UICharListSlot*> kEnemyCharSlotList;

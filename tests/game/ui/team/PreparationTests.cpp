@@ -600,6 +600,7 @@ TEST(Preparation, OnlyAFarStrongerEnemysPowerIsRed)
 			player.Tap("kAutoSetBtn");
 		player.Settle();
 		EXPECT_EQ(player.Find("kEnemyTeamPowerLabel")->Find<Label>()->GetColor() == red, isRed) << stage;
+		EXPECT_EQ(player.SeesText(Text("Team_TooStrong")), isRed) << stage;
 	}
 }
 
