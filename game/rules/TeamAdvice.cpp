@@ -183,3 +183,13 @@ TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasS
 	}
 	return { Training, info.Texts.GetText(Format("Guide_1_2_{0}_Desc", page)), trainees, page };
 }
+
+std::string GetEnemyAdvice(const GameInfo& info, const BattlePlan& plan)
+{
+	const size_t count = GetRecommendedIds(plan.recommended, eRecType::Unit).size();
+	std::string lines;
+	for (size_t i = 1; i <= count; i++)
+		lines +=
+			(i > 1 ? "\n" : "") + info.Texts.GetText(Format("StageCharRec_{0}_1_{1}", plan.recommended.front()->StringID, i));
+	return lines;
+}

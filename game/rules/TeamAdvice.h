@@ -27,5 +27,8 @@ struct TeamAdvice
 /// `hasSavedSkills`: the team has lost while automatic play was keeping its skills for a boss.
 TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills = false);
 
+/// How to meet these enemies: what is said of those who are recommended against them, a line each.
+std::string GetEnemyAdvice(const GameInfo& info, const BattlePlan& plan);
+
 /// Those of the team who have hardly learnt anything beside these enemies.
 std::vector<const UnitData*> ListBeginners(const GameInfo& info, const BattlePlan& plan);

@@ -88,9 +88,18 @@ void UIBattleResultPopup::SetRootUI()
 
 	const bool needsAdvice = IsLesson() && isLost && _battleType != QUEST_TUTORIAL;
 	_advice = {};
-	kDefeatAdvice->SetActive(false);
+	Hide(kEnemyAdvice, kDefeatAdvice);
 	if (needsAdvice)
 		ShowAdvice();
+}
+
+/// Whether a battle that is lost already has never come to the boss.
+static bool IsBossAhead(const BattleManager* battle, const BattlePlan& plan)
+{
+	const StageEnemies enemies = GetStageEnemies(GameInfo::Instance(), plan);
+	return battle && std::ranges::any_of(enemies.monsters, [battle](const StageMonsterRow* monster) {
+		return monster->IsBoss > 0 && monster->Round > battle->GetCurrentRoundIndex() + 1;
+	});
 }
 
 void UIBattleResultPopup::ShowAdvice()
@@ -103,6 +112,9 @@ void UIBattleResultPopup::ShowAdvice()
 		return;
 	kDefeatAdvice->SetActive(true);
 	kDefeatAdvice->Show(plan, _advice);
+	const std::string words = IsBossAhead(battle, plan) ? "" : GetEnemyAdvice(info, plan);
+	kEnemyAdvice->SetActive(!words.empty());
+	kEnemyAdviceLabel->SetText(words);
 }
 
 void UIBattleResultPopup::SetBattleUI()

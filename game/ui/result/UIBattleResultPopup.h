@@ -38,7 +38,7 @@ class UIBattleResultPopup : public FComponent
 		kBossTotalDmgRoot, kBossTotalDmgTitle, kBossTotalDmgLabel, kTacticsRankRoot, kTacticsRankSpr, kWinSpr, kLoseSpr,
 		kFinishSpr, kWinLineObj, kLoseLineObj, kChallLineObj, kStageBtnsRoot, kNextBtn, kNextTicketUnit, kReplayBtn,
 		kReplayTicketUnit, kReplayBtn_Noitem, kRepeatLoop, kExitBtn, kChallengeBtn, kBackLobbyObj, kBlockBtn,
-		kGuerrillaCampaignUnits, kDefeatAdvice)
+		kGuerrillaCampaignUnits, kEnemyAdvice, kEnemyAdviceLabel, kDefeatAdvice)
 	OPERATIONS(UIBattleResultPopup, OnAnimSound_Star, OnAnimSound_ChallStar, OnClick_SkipBtn, OnClick_NextBtn, OnClick_ReplayBtn,
 		OnClick_LobbyBtn, OnClick_ExitBtn, OnClick_ChallengeBtn, OnClick_ShowBattleStatisticsPopup)
 
@@ -93,13 +93,13 @@ private:
 
 	Object *kStageNameRoot = nullptr, *kMissionRoot = nullptr, *kChallStarRoot = nullptr, *kUnitExpRoot = nullptr;
 	Object *kRewardRoot = nullptr, *kGoldObjRoot = nullptr, *kBossTotalDmgRoot = nullptr;
-	Object *kTacticsRankRoot = nullptr, *kWinSpr = nullptr, *kLoseSpr = nullptr, *kFinishSpr = nullptr;
+	Object *kTacticsRankRoot = nullptr, *kEnemyAdvice = nullptr, *kWinSpr = nullptr, *kLoseSpr = nullptr, *kFinishSpr = nullptr;
 	Object *kWinLineObj = nullptr, *kLoseLineObj = nullptr, *kChallLineObj = nullptr;
 	Object *kNextBtn = nullptr, *kReplayBtn = nullptr, *kReplayBtn_Noitem = nullptr, *kExitBtn = nullptr,
 		   *kChallengeBtn = nullptr;
 	Object *kBackLobbyObj = nullptr, *kBlockBtn = nullptr;
 	Label *kStageNameLabel = nullptr, *kUnitExpBonusLabel = nullptr, *kGoldLabel = nullptr, *kGoldBonusLabel = nullptr;
-	Label *kMissedStarLabel = nullptr, *kBossTotalDmgTitle = nullptr, *kBossTotalDmgLabel = nullptr;
+	Label *kMissedStarLabel = nullptr, *kEnemyAdviceLabel = nullptr, *kBossTotalDmgTitle = nullptr, *kBossTotalDmgLabel = nullptr;
 	std::vector<Object*> kClearMissionSprList, kChallStarSprList;
 	std::vector<Object*> kLateObjList; // the rows that are shown once the experience has been counted
 	Table *kBlocks = nullptr, *kStageBtnsRoot = nullptr;

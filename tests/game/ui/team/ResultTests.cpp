@@ -300,6 +300,19 @@ TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 	EXPECT_EQ(player.Screen<UIBattleDetailPopup>()->Plan().Row()->ID, 103006);
 }
 
+TEST(Result, ADefeatRepeatsHowToMeetTheEnemiesButNotABossWhoNeverCame)
+{
+	for (const auto& [stage, words] : { std::pair{ 102002, "StageCharRec_102002_1_1" }, { 103006, "StageCharRec_103006_1_1" } })
+	{
+		TeamPlayer player({ .account = WithOnly(2) });
+		player.Prepare(stage);
+		player.Tap(player.Row("kUnitFList", 0));
+		player.Tap("kStageStartBtn");
+		player.Decide(false);
+		EXPECT_EQ(player.SeesText(Text(words)), stage == 102002) << stage;
+	}
+}
+
 TEST(Result, WhoeverWentAloneIsToldToTakeOthersAlong)
 {
 	TeamPlayer player({ .account = WithOnly(2).Unit(2).Unit(3).Unit(4) });
