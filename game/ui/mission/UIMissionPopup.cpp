@@ -80,12 +80,12 @@ void UIMissionPopup::ShowCompletion()
 	SetActive(kRewardOpacity, row != nullptr);
 	if (!row)
 		return;
-	kProgressRewardListSlot->UpdateSlot(
-		*row, [this](UIProgressRewardListSlot& slot) { OnCallBack_RewardSlot(*slot.AchiveData); });
+	kProgressRewardListSlot->UpdateSlot(*row, [this](UIProgressRewardListSlot&) { OnClick_Completion(); });
 	kProgressNameLabel->SetText(
 		Text("Ach_CompletionReward", Text(Format("Ach_Name_{0}_{1}", static_cast<int>(eAchieveType::Mission), _nowSelectType))));
 	const int before = _missionDic.empty() ? 0 : Shown().front()->AchieveSlot - 1; // of other tabs, which it counts, too
 	const int done = std::min(GetAchieveCurrentValue(info, *row, true), row->ClearValue);
+	kClaimBtn->SetActive(done == row->ClearValue && !kProgressRewardListSlot->IsRewarded);
 	kProgressValueLabel->SetText(Text("Mission_Done", std::max(done - before, 0), row->ClearValue - before));
 	const bool isAllDone = !_missionDic.empty() && _missionDic.rbegin()->second.back()->AchieveSlot < CurrentStep();
 	if (isAllDone && kProgressRewardListSlot->IsRewarded)
@@ -133,8 +133,7 @@ Task UIMissionPopup::ClaimAllDone()
 	co_await ShowClaimedRewards();
 }
 
-void UIMissionPopup::OnCallBack_RewardSlot(const AchieveRow& row)
+void UIMissionPopup::OnClick_Completion()
 {
-	if (CurrentStep() >= row.ClearValue)
-		StartTask(ClaimAchieves(GetAchieveRewardIdList(GameInfo::Instance(), row.GroupID)));
+	StartTask(ClaimAchieves(GetAchieveRewardIdList(GameInfo::Instance(), kProgressRewardListSlot->AchiveData->GroupID)));
 }

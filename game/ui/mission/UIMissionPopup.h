@@ -12,7 +12,8 @@ struct AchieveRow;
 class UIMissionPopup : public FComponent
 {
 	FIELDS(UIMissionPopup, kMissionTabFList, kMissionFList, kRewardOpacity, kProgressRewardListSlot, kProgressNameLabel,
-		kProgressValueLabel)
+		kProgressValueLabel, kClaimBtn)
+	OPERATIONS(UIMissionPopup, OnClick_Completion)
 
 public:
 	void InitComponent() override;
@@ -32,12 +33,13 @@ private:
 	void OnCallBack_Tab(int subType);
 	const AchieveRow* FindDone();
 	Task ClaimAllDone();
-	void OnCallBack_RewardSlot(const AchieveRow& row);
+	void OnClick_Completion();
 
 	FList *kMissionTabFList = nullptr, *kMissionFList = nullptr;
 	Widget* kRewardOpacity = nullptr;
 	UIProgressRewardListSlot* kProgressRewardListSlot = nullptr;
 	Label *kProgressNameLabel = nullptr, *kProgressValueLabel = nullptr;
+	Object* kClaimBtn = nullptr; // beside the slot: the whole box asks to be tapped
 
 	std::map<int, Missions> _missionDic; // by sub type, which is the tab
 	int _step = 0;                       // that the screen has followed last

@@ -64,8 +64,9 @@ TEST(Missions, LeadFromTabToTab)
 	player.TakeRewards();
 	EXPECT_EQ(player.Read("kProgressValueLabel"), Text("Mission_Done", 5, 5)) << "its last reward waits";
 	const int64_t invitations = player.Items(117001);
-	player.Tap("kProgressRewardListSlot/kItemListSlot");
+	player.Tap("kClaimBtn"); // the box beside it
 	player.TakeRewards();
+	EXPECT_FALSE(player.Sees("kClaimBtn"));
 	EXPECT_EQ(player.Items(117001), invitations + 5);
 	player.TapText(Text("Ach_Name_2_2"));
 	EXPECT_EQ(player.Read("kMissionFList/0/kGaugeUnit"), "0/1");
