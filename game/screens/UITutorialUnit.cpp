@@ -18,6 +18,9 @@ using enum eTutorialMaskType;
 
 static constexpr double kSecondsToLook = 0.5; // a tap that was meant for what was there before must not end the step
 
+static constexpr float kDark = 0.72f;  // nothing but what is in the hole can be tapped
+static constexpr float kShade = 0.32f; // everything can
+
 static constexpr float kAboveActions = 118; // in a battle the guide stands above its buttons
 static constexpr float kMargin = 48;        // of the text's box, above and below together
 
@@ -64,8 +67,10 @@ void UITutorialUnit::Show(const TutorialRow& row, std::function<void()> callBack
 void UITutorialUnit::ShowMask()
 {
 	const auto type = _tableData->Mask;
-	kMask->Owner().SetActive(type != None);
 	const Shape* shape = std::ranges::find(kShapes, type, &Shape::type);
+	const bool onlyPoints = shape != std::end(kShapes) && _tableData->TouchType == eTutorialTouchType::BG_Click;
+	kMask->Owner().SetActive(type != None);
+	kMask->SetAlpha(onlyPoints ? kShade : kDark);
 	const std::optional<Vec2> pixel = shape != std::end(kShapes) ? FindTarget() : std::nullopt;
 	const Vec2 screen = GetWorld().Get<Renderer>().ScreenSize();
 	const bool hasHole = pixel && pixel->x > 0 && pixel->y > 0 && pixel->x < screen.x && pixel->y < screen.y;

@@ -2,9 +2,7 @@
 // so that the player sees where it lies, and point at the first thing to do there.
 #include "game/ui/tutorial/TutorialScript.h"
 
-#include "engine/device/Input.h"
 #include "engine/widget/Button.h"
-#include "engine/widget/UIEvents.h"
 #include "game/screens/UITutorialUnit.h"
 #include "game/ui/arena/UIArenaPopup.h"
 #include "game/ui/research/UIResearchPopup.h"
@@ -48,17 +46,10 @@ static StepScript TryIt(eTutorialStep step)
 	return { .step = step, .complete = press, .startsNext = false };
 }
 
-/// For what costs something: only a tap on the button itself presses it, and one elsewhere just ends the guide.
+/// For what costs something: a tap elsewhere does not press it.
 static StepScript TryItIfTapped(eTutorialStep step)
 {
-	const auto press = [](Row row) {
-		Button* button = PointedButton(row);
-		const Widget* widget = button ? button->Owner().Find<Widget>() : nullptr;
-		World& world = World::Current();
-		if (widget && world.Get<UIEvents>().PixelsOf(*widget).Contains(world.Get<Input>().PointerPosition()))
-			button->click.Run(*button);
-	};
-	return { .step = step, .complete = press, .startsNext = false };
+	return { .step = step, .complete = [](Row) { PressTapped(); }, .startsNext = false };
 }
 
 static StepScript Last(eTutorialStep step) { return { .step = step, .startsNext = false }; }

@@ -58,6 +58,13 @@ static Task LevelUp(Row)
 	co_await WaitTutorial_ShowUI(eScreen::UnitLevelUpResultPopup);
 }
 
+/// The lobby is the player's now: he may also tap something other than what is pointed at.
+static void GoOnFreely(Row)
+{
+	if (!PressTapped())
+		TutorialScreen<UIMainPopup>().CheckLobbyEntry(false);
+}
+
 std::span<const StepScript> LobbyScripts()
 {
 	static const StepScript kScripts[] = {
@@ -129,7 +136,7 @@ std::span<const StepScript> LobbyScripts()
 			.enter = Press(&UILobbyEditPopup::OnClick_TutorialCharSelect),
 			.after = [](Row) { return WaitTutorial_HideUI(eScreen::LobbyEditPopup); } },
 		{ .step = Lobby_15006, .before = [](Row) { return GreetNewcomer(); } },
-		{ .step = Lobby_15007, .complete = PressMenu(eScreen::MissionPopup), .startsNext = false },
+		{ .step = Lobby_15007, .complete = GoOnFreely, .startsNext = false },
 	};
 	return kScripts;
 }

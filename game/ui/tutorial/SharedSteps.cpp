@@ -1,6 +1,9 @@
 // What several tutorials do: press an entry of the menu, go home, buy the first summon.
 #include "game/ui/tutorial/TutorialScript.h"
 
+#include "engine/device/Input.h"
+#include "engine/widget/Button.h"
+#include "engine/widget/UIEvents.h"
 #include "game/base/Application.h"
 #include "game/requests/StoreRequests.h"
 #include "game/rules/SummonRules.h"
@@ -19,6 +22,17 @@ StepScript::Work PressMenu(eScreen screen)
 StepScript::Work PressMode(eBattleModeType mode)
 {
 	return [mode](Row) { TutorialScreen<UIBattleModePopup>().OnClick_TutorialModeBtn(mode); };
+}
+
+bool PressTapped()
+{
+	World& world = World::Current();
+	const Object* hit = world.Get<UIEvents>().ObjectAt(world.Get<Input>().PointerPosition());
+	Button* button = hit ? hit->Find<Button>() : nullptr;
+	if (!button || !button->IsEnabled())
+		return false;
+	button->click.Run(*button);
+	return true;
 }
 
 const StageRow* FindFirstCampaignStage(const GameInfo& info)

@@ -73,6 +73,8 @@ inline StepScript::Wait UntilShown(eScreen screen)
 /// Presses the entry of the lobby's menu that leads to this screen.
 StepScript::Work PressMenu(eScreen screen);
 StepScript::Work PressMode(eBattleModeType mode);
+/// Where the guide only points: the tap that has ended her words also presses the button that it has hit. False if it hit none.
+bool PressTapped();
 
 /// Null if the tables have none.
 const StageRow* FindFirstCampaignStage(const GameInfo& info);

@@ -26,6 +26,7 @@
 #include "tests/support/game/Inspection.h"
 #include "tests/support/game/OnlineSetup.h"
 #include "tests/support/game/Rivals.h"
+#include "tests/support/game/Sight.h"
 #include "tests/support/game/TutorialWalk.h"
 #include "tests/support/server/ScriptedServer.h"
 
@@ -134,9 +135,6 @@ TEST_P(Shapes, ANewcomerIsLedToTheFreeLobby)
 			EXPECT_EQ(std::ranges::count(info.FCMAnalysticIndexList, event.Index), 1) << std::string_view(event.Key);
 		}
 	}
-	player.Settle();
-	EXPECT_TRUE(player.CanTap("MissionPopup/kGetBtn")) << "the first gift";
-	player.PressBack();
 	player.Wait(5);
 	EXPECT_EQ(TopScreen(), eScreen::MainPopup) << "nothing comes between the player and where the guide has sent him";
 
@@ -318,6 +316,19 @@ TEST(Tutorial, TheSecondBattleWaitsBehindTheHudGuide)
 	EXPECT_FALSE(player.Sees("kSwitchesObj")) << "explains buttons that this battle hasn't got";
 	EXPECT_EQ(BattleManager::Instance().CurrentUnit(), nullptr);
 	FollowTutorialTo(player, Battle_12003);
+}
+
+TEST(Tutorial, ItsLastWordsPointAtAGiftAndHoldNobodyBack)
+{
+	for (const auto& [button, opened] : { std::pair("MissionBtn", "MissionPopup/kGetBtn"), std::pair("CharBtn", "UnitPopup") })
+	{
+		Player player;
+		FollowTutorialTo(player, Lobby_15007);
+		player.Wait(1);
+		const Vec2 screen = player.GetWorld().Get<Renderer>().ScreenSize();
+		player.TapAt(AimAt(*TargetOf(*player.Find(button))) / screen);
+		player.WaitFor(opened);
+	}
 }
 
 TEST(Tutorial, TheFirstBattleKeepsItsTurnOrderAndExplainsItself)
