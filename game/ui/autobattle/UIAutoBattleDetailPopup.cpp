@@ -8,12 +8,14 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Growth.h"
 #include "game/rules/Levels.h"
+#include "game/rules/Names.h"
 #include "game/rules/RepeatRules.h"
 #include "game/rules/Stages.h"
 #include "game/rules/Store.h"
 #include "game/ui/autobattle/RunSteps.h"
 #include "game/ui/autobattle/TeamBeforeRun.h"
 #include "game/ui/autobattle/UIAutoBattleUnitSelectPopup.h"
+#include "game/ui/common/widgets/Fill.h"
 #include "game/ui/shop/UIShopPopup.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/slots/UIItemListSlot.h"
@@ -141,6 +143,8 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 	kAutoBattleCountLabel->SetText(ToCount(_autoBattleCount));
 	const bool isRefilled = stage.CostTicket == eTICKETTYPE::AP && Run().IsUseAPItem && _autoBattleCount <= limit;
 	kCostGoodsUnit->InitTicketUnit(static_cast<int>(stage.CostTicket), cost * _autoBattleCount, !isRefilled);
+	const int64_t left = CountTickets(info, stage.CostTicket) - static_cast<int64_t>(cost) * _autoBattleCount;
+	ShowText(kCostLeftLabel, left < 0 ? "" : Text("Repeat_Left", GetTicketName(info, stage.CostTicket), ToCount(left)));
 
 	const auto showStep = [&](Button& button, int steps) {
 		SetButtonText(button, ToCount(steps * multiple, true));

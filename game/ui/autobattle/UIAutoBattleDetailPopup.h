@@ -13,7 +13,8 @@ class UIAutoBattleDetailPopup : public FComponent
 	FIELDS(UIAutoBattleDetailPopup, kEffectDescLabel, kUnitFList, kTicketUseToggle, kTicketUseEff, kAutoModeToggle,
 		kMaxLVCheckSpr, kAPRoot, kAPCheckSpr, kAPItemUseLabel, kAPItemNoneUseLabel, kAPEffectObj, kAPItemListSlot, kRemainAPLabel,
 		kRemainAutoBattleCountLabel, kRemainCountPlusBtn, kAutoBattleCountLabel, kAutoBattlePlusBtn, kAutoBattlePlusMultBtn,
-		kAutoBattleMinusBtn, kAutoBattleMinusMultBtn, kCostGoodsUnit, kPaceLabel, kNobodyLearnsObj, kNobodyLearnsLabel)
+		kAutoBattleMinusBtn, kAutoBattleMinusMultBtn, kCostGoodsUnit, kCostLeftLabel, kPaceLabel, kNobodyLearnsObj,
+		kNobodyLearnsLabel)
 	OPERATIONS(UIAutoBattleDetailPopup, OnClick_AutoBattleMax, OnClick_AutoBattleMin, OnClick_AutoBattleCountPlus,
 		OnClick_AutoBattleCountMinus, OnClick_MaxLVCheck, OnClick_APCheck, OnClick_MonthlyShopBtn, OnClick_Start)
 
@@ -51,7 +52,7 @@ private:
 	Task StartRun();
 
 	Label *kEffectDescLabel = nullptr, *kRemainAPLabel = nullptr, *kRemainAutoBattleCountLabel = nullptr;
-	Label *kAutoBattleCountLabel = nullptr, *kPaceLabel = nullptr, *kNobodyLearnsLabel = nullptr;
+	Label *kAutoBattleCountLabel = nullptr, *kCostLeftLabel = nullptr, *kPaceLabel = nullptr, *kNobodyLearnsLabel = nullptr;
 	FList* kUnitFList = nullptr;
 	FToggle* kTicketUseToggle = nullptr;
 	FTab* kAutoModeToggle = nullptr; // full, then semi-automatic
