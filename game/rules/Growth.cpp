@@ -363,6 +363,11 @@ std::optional<size_t> MaterialChoice::Take(const GameInfo& info, const MaterialS
 	return place;
 }
 
+void MaterialChoice::RemoveItems()
+{
+	std::erase_if(_selMaterialList, [](const MaterialSlotData& chosen) { return chosen.itemData != nullptr; });
+}
+
 void MaterialChoice::RemoveMaterial(const MaterialSlotData& material)
 {
 	const auto chosen = std::ranges::find_if(_selMaterialList, SameAs(material));
@@ -500,6 +505,8 @@ bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 	if (PreviewGrowth(info, _step, _selMaterialList).after.Level >= _levelWanted)
 		_levelWanted = INT_MAX;
 	const std::vector<MaterialSlotData> before = _selMaterialList;
+	if (_step.kind == eGrowth::Skill) // a spare copy is good for nothing better, but a book for many
+		TakeUnits(info, takesItems, true);
 	const bool isPaid = !takesItems || TakeItems(info, false);
 	const auto isItem = [](const MaterialSlotData& material) { return material.itemData != nullptr; };
 	const bool hasItems = std::ranges::any_of(_materialList, isItem);

@@ -92,7 +92,9 @@ public:
 	/// Takes one piece, and returns its place in `Chosen`. Nothing if it is refused.
 	std::optional<size_t> AddMaterial(const GameInfo& info, const MaterialSlotData& material);
 	void RemoveMaterial(const MaterialSlotData& material);
-	/// Takes listed pieces until the step needs no more or the gold is spent: items, then the units that the player can spare.
+	void RemoveItems();
+	/// Takes listed pieces until the step needs no more or the gold is spent: items, then the units that the player can spare;
+	/// for a skill the other way round.
 	/// A level takes large items only as far as they are used whole, and closes the gap with the smallest.
 	/// It takes units only where there are no items, or where he wants none used. A newcomer's gifts are meant for the whole
 	/// team: while lessons of the story are ahead and others in his teams can grow, it stops where the unit has caught up with

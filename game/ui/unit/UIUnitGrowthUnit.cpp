@@ -13,6 +13,7 @@
 #include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/ReadyButton.h"
+#include "game/ui/common/widgets/Taps.h"
 
 static constexpr int kSurpriseGrade = 5; // a unit that is ready for its last star may bring an offer
 
@@ -30,11 +31,13 @@ void UIUnitGrowthUnit::Connect(Hooks hooks)
 			OpenMaterialFilter();
 		return cause != SelectEvent::Click;
 	};
-	kAutoSelectItemToggle->EventCallBack = [](int index, SelectEvent cause) {
-		if (cause != SelectEvent::Enable)
-			GameInfo::Notes().IsAutoSelectMaterialItem = index == FToggle::ON;
+	OnToggleTap(*kAutoSelectItemToggle, [this](bool isOn) {
+		GameInfo::Notes().IsAutoSelectMaterialItem = isOn;
+		if (!isOn)
+			_choice.RemoveItems();
+		RefreshIncreaseInfo();
 		return true;
-	};
+	});
 }
 
 // Preview ------------------------------------------------------------------------------------------------------------
@@ -323,7 +326,7 @@ void UIUnitGrowthUnit::OnClick_AutoFillBtn()
 	const GrowthPreview preview = PreviewGrowth(info, _step, _choice.Chosen());
 	const bool isEnough = _step.kind == eGrowth::Grade && preview.isOpen ? preview.isReady : !_choice.Chosen().empty();
 	if (!isEnough && _choice.ListedCount() > _choice.Chosen().size() &&
-		IsCheckUnitLockState(info, FindHold(info, _choice), "Select_Unavailable_Msg"))
+		IsCheckUnitLockState(info, FindHold(info, _choice), "Growth_OthersHeld"))
 		ToastBesideMaterials("Missed_Everything");
 	else if (const auto next = PreviewNextPiece(info, _step, _choice);
 			 isEnough && !hasTaken && next && IsCheckGoods(info, eGOODSTYPE::GOLD, next->gold, true))

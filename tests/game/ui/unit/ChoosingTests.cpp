@@ -190,7 +190,7 @@ TEST(Choosing, WhoIsHeldIsNotOfferedForPickingByHand)
 	player.WaitUntil([&] { return !player.SeesText(Text("Missed_Everything")); }, "the message to go");
 	player.Info().UnitList.Look(player.Info().UnitList[1]->UnitUID)->IsLock = true;
 	player.Tap("kAutoFillBtn");
-	player.WaitForText(Text("Select_Unavailable_Msg", Text("Sales_Unavailable_Reason_UserLock")));
+	player.WaitForText(Text("Growth_OthersHeld", Text("Sales_Unavailable_Reason_UserLock")));
 }
 
 TEST(Choosing, FillUpSaysThatItKeepsPupilsBack)

@@ -246,6 +246,19 @@ TEST(Materials, HoldOnlyWhatTheStepMayConsume)
 	EXPECT_EQ(choice.Chosen().size(), 1u);
 }
 
+TEST(Materials, SpareCopiesGoIntoASkillBeforeBooks)
+{
+	Player player({ .account = Bare().Unit(kKai, 30).Unit(kKai).Unit(kKai).Item(kRareBook, 9) });
+	const GameInfo& info = player.Info();
+	const GrowthStep step{ eGrowth::Skill, Owned(kKai) };
+	MaterialChoice choice;
+	choice.Rebuild(info, step, {}, 5);
+	choice.AutoFill(info, true);
+	EXPECT_EQ(GetMaterialCount(choice.Chosen()), step.unit->SKillList[0].MaxLevel - 1);
+	choice.RemoveItems();
+	EXPECT_EQ(GetMaterialCount(choice.Chosen()), 2);
+}
+
 TEST(Materials, AutoFillTakesNobodyForAGradeWhomTheNextQuestionNames)
 {
 	for (const int level : { 1, 5 }) // whoever has trained would be missed
