@@ -60,7 +60,7 @@ void UIStoryPopup::InitComponent()
 	const bool isFast = !isRun && isAuto && FSaveData::Instance().GetValueToBoolean(eSAVETYPE::TEXT_SPEED, false);
 	kAutoToggle->SetToggle(isRun || isAuto ? FToggle::ON : FToggle::OFF);
 	kSpeedToggle->SetToggle(isFast ? FToggle::ON : FToggle::OFF);
-	kSkipLabel->SetText(Text(_visualNovelInfo->IsBrief ? "UI_Close" : "Story_Skip")); // only what is skipped asks first
+	kSkipLabel->SetText(Text(_visualNovelInfo->IsBrief ? "Msg_Continue" : "Story_Skip")); // only what is skipped asks first
 	_bPopupClose = _blockClick = _isLineRead = _isCountID = _isSelectButton = false;
 	SetActive(kSelectButtonList, false);
 	kTopUIAnimation->Show(kTopClose, 1);
