@@ -462,7 +462,9 @@ void BattleView::SetSkillCutScene(bool isPlaying)
 	HUDResMgr::Instance().Show(!isPlaying);
 	if (isPlaying)
 		HUDResMgr::Instance().HideAll();
-	if (!_battle.IsGameEnded())
+	// One that is switched off ends as it begins, and the HUD would only flicker.
+	const bool isSeen = !isPlaying || _battle.CutSceneType() != eBattleCutSceneType::SKIP;
+	if (isSeen && !_battle.IsGameEnded())
 		BattleHud::Tell(&BattleHud::PlayCutScene, isPlaying);
 	if (const DravixBackground* background = _battle.BackGroundObj())
 	{

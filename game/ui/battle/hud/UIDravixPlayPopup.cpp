@@ -433,6 +433,8 @@ void UIDravixPlayPopup::HideTotalDmg()
 
 void UIDravixPlayPopup::PlayCutScene(bool isStarting)
 {
+	if (isStarting == kCutSceneShield->IsActiveSelf())
+		return;
 	PlaceSkillName(isStarting);
 	kCutSceneShield->SetActive(isStarting && !_hasEnded);
 	_shielding.Start(RaiseShield());

@@ -257,6 +257,18 @@ TEST(BattleHud, WhoeverHasSeenEnoughTurnsCutScenesOffInTheMiddleOfOne)
 	EXPECT_TRUE(player.SeesText(Text("Battle_Cinematic_On_Desc")));
 }
 
+TEST(BattleHud, StaysWhereASkillSceneIsOff)
+{
+	BattlePlayer player;
+	player.Start(101006, { .team = { 12, 2, 7, 19 }, .skipsCutScenes = true });
+	player.WaitUntil([&] { return player.Battle().Model().CommittedAction() == eBattleAction::Skill_3; }, "a great skill");
+	for (int frame = 0; frame < 30; frame++)
+	{
+		player.Step();
+		EXPECT_EQ(player.Find("DravixPlayPopup/Hud")->Find<Panel>()->Alpha(), 1);
+	}
+}
+
 TEST(BattleHud, APlayerWhoIsCalledAwayPausesAtAnyMoment)
 {
 	BattlePlayer player;
