@@ -21,7 +21,7 @@
 
 static constexpr float kFirstTurn = 0.15f, kTurnLength = 0.22f; // shares of the opening clip
 static constexpr float kCardWidth = 122;
-static constexpr double kSecondsToLook = 0.5; // the last of many quick taps must not pay for the next summon
+static constexpr double kSecondsToLook = 1; // the last of many quick taps must not pay for the next summon
 static constexpr int kTurnSound = 63, kMusic = 1011;
 
 void UIPortalResultSlot::UpdateSlot(const RewardData& drawn, const std::optional<RewardData>& duplicate)
