@@ -4,6 +4,7 @@
 #include "game/base/Formats.h"
 #include "game/base/UISounds.h"
 #include "game/battle/scene/flow/BattleManager.h"
+#include "game/rules/AccountOptions.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
 #include "game/rules/DeckEditing.h"
@@ -112,6 +113,16 @@ const StageRow* UIArenaSchoolBattleResultPopup::TowerStage() const
 	return _battleStage ? _battleStage : info.GameTable->FindStage(info.TowerResultData.StageID);
 }
 
+std::string UIArenaSchoolBattleResultPopup::DescribeNewBonus(const StageRow* floor) const
+{
+	const GameInfo& info = GameInfo::Instance();
+	const TowerEffectRow* bonus = floor && !_rewardList.empty()
+		? info.GameTable->FindTowerEffect([floor](const TowerEffectRow& row) { return row.NeedFloor == floor->Section; })
+		: nullptr;
+	const AccountOptionRow* option = bonus ? info.GameTable->FindAccountOption(bonus->AOTID) : nullptr;
+	return option ? Text("Tower_NewBonus", GetAccountOptionDesc(info, *option, bonus->AOValue)) : "";
+}
+
 void UIArenaSchoolBattleResultPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -127,6 +138,7 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 	kResultList.at(1)->SetActive(!hasWon);
 	kTowerRoot->SetActive(_isTower);
 	kArenaScoreRoot->SetActive(!_isTower);
+	ShowText(kNewBonusLabel, _isTower ? DescribeNewBonus(TowerStage()) : "");
 	if (_isTower)
 	{
 		const StageRow* stage = TowerStage();

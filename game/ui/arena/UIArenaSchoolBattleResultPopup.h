@@ -39,8 +39,8 @@ private:
 class UIArenaSchoolBattleResultPopup : public FComponent
 {
 	FIELDS(UIArenaSchoolBattleResultPopup, kResultList, kArenaScoreRoot, kTowerRoot, kTowerFloorLabel, kTowerClearTurnRoot,
-		kTowerClearTurnLabel, kRewardRoot, kNoRewardObj, kRewardScrollView, kRewardGrid, kRewardItemList, kBlockBtn,
-		kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn, kNextPrice, kTowerReplayBtn,
+		kTowerClearTurnLabel, kNewBonusLabel, kRewardRoot, kNoRewardObj, kRewardScrollView, kRewardGrid, kRewardItemList,
+		kBlockBtn, kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn, kNextPrice, kTowerReplayBtn,
 		kTowerReplayBtnLabel)
 	OPERATIONS(UIArenaSchoolBattleResultPopup, OnClick_SkipBtn, OnClick_LobbyBtn, OnClick_HomeBtn, OnClick_ExitBtn,
 		OnClick_MatchingBtn, OnClick_ShowBattleStatisticsPopup, OnClick_ReplayBtn, OnClick_TowerExitBtn, OnClick_TowerReplayBtn)
@@ -63,6 +63,8 @@ protected:
 private:
 	ArenaResultData ArenaResult() const;
 	const StageRow* TowerStage() const;
+	/// What the whole academy gains by this floor; empty without a first victory there.
+	std::string DescribeNewBonus(const StageRow* floor) const;
 	void UpdateRewardList();
 	Task PlayResult();
 	void ShowButtons();
@@ -88,6 +90,7 @@ private:
 	Object *kArenaBtnRoot = nullptr, *kTowerBtnRoot = nullptr, *kReplayBtnRoot = nullptr, *kBackLobbyObj = nullptr;
 	Object *kMatchingBtn = nullptr, *kTowerReplayBtn = nullptr, *kNoRewardObj = nullptr;
 	Label *kTowerFloorLabel = nullptr, *kTowerClearTurnLabel = nullptr, *kTowerReplayBtnLabel = nullptr;
+	Label* kNewBonusLabel = nullptr;
 	UIGoodsUnit* kNextPrice = nullptr;
 	ScrollView* kRewardScrollView = nullptr;
 	Grid* kRewardGrid = nullptr;

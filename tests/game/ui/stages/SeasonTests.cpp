@@ -445,6 +445,20 @@ TEST_F(OnlineTower, AFloorThatGaveNothingIsOfferedAgain)
 	EXPECT_EQ(server.CountOf(StageC2S::ReqStageStart), 1);
 }
 
+TEST_F(OnlineTower, AFloorThatOpensABonusSaysSo)
+{
+	GameInfo& info = player.Info();
+	for (const auto& [floor, isNew] : { std::pair(4, true), std::pair(5, true), std::pair(5, false) })
+	{
+		info.TowerResultData = { .bWinLose = true, .StageID = 501000 + floor };
+		info.RewardList.assign(isNew, RewardData(eREWARDTYPE::GOODS, 1, 10));
+		player.Open<UIArenaSchoolBattleResultPopup>([floor = floor](auto& result) { result.SetData(true, floor); });
+		EXPECT_EQ(player.Sees("kNewBonusLabel"), floor == 5 && isNew);
+		FManager::Instance().HideUI<UIArenaSchoolBattleResultPopup>(false);
+		player.WaitUntilGone<UIArenaSchoolBattleResultPopup>();
+	}
+}
+
 TEST_F(OnlineTower, ANewSeasonsRewardsAreShownOnce)
 {
 	GameInfo& info = player.Info();
