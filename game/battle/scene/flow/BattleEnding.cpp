@@ -43,6 +43,16 @@ static constexpr float kTurnFromBoss = 9; // degrees
 
 static bool IsRanked(eBattleType type) { return type == QUEST_ARENA_BATTLE || type == QUEST_ARENA_TOWER; }
 
+/// Of a run that is measured by its damage: the highest rank, or what leads the club's list.
+static int GetBestRun(const GameInfo& info, eBattleType type)
+{
+	if (type == QUEST_TACTICS_ANALYSIS)
+		return info.TacticsAnalysisData->MaxRank;
+	const std::vector<SchoolRaidUserData>& ranking = info.SchoolData->RankingList;
+	const bool leads = type == QUEST_SCHOOL_RAID && !ranking.empty() && ranking.front().UserUID == info.UserData.UUID;
+	return leads ? ranking.front().RaidDmg : 0;
+}
+
 Task BattleEnding::End(bool cleared)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -52,7 +62,7 @@ Task BattleEnding::End(bool cleared)
 	BattleHud::Tell(&BattleHud::SetGameEndUI);
 	const int clearTime = BattleHud::Find() ? TruncateToInt(BattleHud::Find()->TimeDelta() * 1000) : 0;
 
-	const int bestRank = info.TacticsAnalysisData->MaxRank;
+	const int best = GetBestRun(info, type);
 	const Request request = RequestWinLose(cleared, clearTime);
 	const Reply reply = co_await request;
 	if (reply.end == eRequestEnd::TimedOut || Application::Instance().IsLoadingScene())
@@ -62,7 +72,7 @@ Task BattleEnding::End(bool cleared)
 	ScreenNotes& notes = GameInfo::Notes();
 	(type == QUEST_ARENA_BATTLE ? notes.ArenaResultData->ClearTime : notes.BattleResultData.ClearTime) = clearTime;
 	const bool isStudy = type == QUEST_TACTICS_ANALYSIS;
-	notes.BattleResultData.IsNewBest = isStudy && info.TacticsAnalysisData->MaxRank > bestRank;
+	notes.BattleResultData.IsNewBest = GetBestRun(info, type) > best;
 	const bool hasWon = cleared || notes.BattleResultData.IsNewBest;
 
 	if (_battle._pauseGoToLobby)
@@ -74,7 +84,8 @@ Task BattleEnding::End(bool cleared)
 		if (type != QUEST_ARENA_BATTLE && !isPaid)
 			co_return LeaveForLobby();
 	}
-	if (type != QUEST_SCHOOL_RAID && (hasWon || !isStudy || info.TacticsAnalysisData->RwdRank == 0))
+	if ((type != QUEST_SCHOOL_RAID || notes.BattleResultData.IsNewBest) &&
+		(hasWon || !isStudy || info.TacticsAnalysisData->RwdRank == 0))
 	{
 		Task sequence = hasWon ? ShowWinEffect() : LoseEffect();
 		co_await sequence;
