@@ -72,7 +72,7 @@ void UIDungeonChallengeDetailPopup::Renewal()
 	}
 	else
 		kTitleLabel->SetText(Text("Challenge_Select_Title", GetDungeonName(GameInfo::Instance(), *_tableData)));
-	kCountLabel->SetText(Text("Challenge_SelectStep", chosen));
+	kCountLabel->SetText(Text("Challenge_SelectStep", chosen, GetStageStars(GameInfo::Instance(), *_tableData)));
 	ShowBonus();
 	ShowEffects();
 	kChallengeFList->RefreshNotMoveAllItem();

@@ -178,7 +178,7 @@ TEST(Challenge, TheStoryChoiceIsKeptOnlyWhenSaved)
 	player.Tap("AllBtn");
 	EXPECT_TRUE(player.Sees("kWarningLabel"));
 	player.Tap("ResetBtn");
-	EXPECT_EQ(player.Read("kCountLabel"), Text("Challenge_SelectStep", 1));
+	EXPECT_EQ(player.Read("kCountLabel"), Text("Challenge_SelectStep", 1, 0));
 	player.Tap("AllBtn");
 	player.PressBack();
 	player.WaitUntilGone<UIDungeonChallengeDetailPopup>();
@@ -269,7 +269,7 @@ TEST(Dungeons, OfferClearedStagesAsChallenges)
 	player.Tap("RewardTab");
 	player.Tap("kChallengeUnit/kEmblemUnitList");
 	player.WaitFor<UIDungeonChallengeDetailPopup>();
-	EXPECT_EQ(player.Read("kCountLabel"), Text("Challenge_SelectStep", 8));
+	EXPECT_EQ(player.Read("kCountLabel"), Text("Challenge_SelectStep", 8, 0));
 	player.Tap("DungeonChallengeDetailPopup/ResetBtn");
 	player.Tap("DungeonChallengeDetailPopup/SaveBtn");
 	player.WaitUntilGone<UIDungeonChallengeDetailPopup>();
