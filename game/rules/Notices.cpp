@@ -116,7 +116,7 @@ static bool IsSpendingDue(const GameInfo& info, const EventSetRow& event)
 
 EventNotice IsShowEventNotice(const GameInfo& info)
 {
-	constexpr int kLastDays = 2;
+	constexpr int kLastDays = 7;
 	const DateTime now = GetCurrentServerTime(info);
 	for (const auto& event : info.EventList)
 		if (event->EndTime > now)

@@ -236,7 +236,7 @@ TEST_F(Missions, RedDotsOfEvents)
 	EXPECT_EQ(IsShowEventNotice(info), (EventNotice{ false, true }));
 
 	info.AchieveStepList.Look(8)->Value = 4;
-	for (const auto& [coins, daysLeft, isDue] : { std::tuple(5, 1, false), { 6, 1, true }, { 6, 3, false } })
+	for (const auto& [coins, daysLeft, isDue] : { std::tuple(5, 1, false), { 6, 6, true }, { 6, 8, false } })
 	{
 		info.ItemList.clear();
 		AddItem(5, coins);
