@@ -16,8 +16,7 @@ static std::string NamesOf(const GameInfo& info, const std::vector<const UnitDat
 	return names;
 }
 
-/// Those of the team who are weak against most of the enemies.
-static std::vector<const UnitData*> ListDisadvantaged(const GameInfo& info, const BattlePlan& plan)
+std::vector<const UnitData*> ListDisadvantaged(const GameInfo& info, const BattlePlan& plan)
 {
 	const std::vector<eUnitAttributeType> enemies = GetEnemyAttributes(info, plan);
 	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);

@@ -32,3 +32,5 @@ std::string GetEnemyAdvice(const GameInfo& info, const BattlePlan& plan);
 
 /// Those of the team who have hardly learnt anything beside these enemies.
 std::vector<const UnitData*> ListBeginners(const GameInfo& info, const BattlePlan& plan);
+/// Those of the team who are weak against most of the enemies.
+std::vector<const UnitData*> ListDisadvantaged(const GameInfo& info, const BattlePlan& plan);

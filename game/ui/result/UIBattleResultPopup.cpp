@@ -283,14 +283,20 @@ void UIBattleResultPopup::OnClick_ReplayBtn()
 		GoToPreparation(*_stage);
 }
 
+/// Whether a new lesson may begin with the team of the last one. Whoever has less power than it suggests wants to hear of it
+/// first, and of a beginner who comes along again, or of somebody whom others would replace well against these enemies.
+static bool SuitsNewLesson(const GameInfo& info, const BattlePlan& next)
+{
+	return GetDeckPower(info, &next.deck) >= GetStageEnemies(info, next).power && ListBeginners(info, next).empty() &&
+		(ListDisadvantaged(info, next).empty() || !HasFallenBehind(info, next));
+}
+
 bool UIBattleResultPopup::GoesStraightOn() const
 {
 	const GameInfo& info = GameInfo::Instance();
 	const BattlePlan plan = MakeStagePlan(info, _nextStage->ID, info.BattleOrder.SelectChallengeMissionList);
-	// Whoever has less than a new lesson suggests wants to hear of it before the battle, and of a beginner who comes along again.
-	const bool isReady = IsStageClear(info, _nextStage) ||
-		(GetDeckPower(info, &plan.deck) >= GetStageEnemies(info, plan).power && ListBeginners(info, plan).empty());
-	return isReady && !IsWorthALook(info, plan) && !MayChangeSize(plan, *_stage);
+	return (IsStageClear(info, _nextStage) || SuitsNewLesson(info, plan)) && !IsWorthALook(info, plan) &&
+		!MayChangeSize(plan, *_stage);
 }
 
 void UIBattleResultPopup::OnClick_NextBtn()

@@ -93,6 +93,30 @@ TEST(Result, NextShowsTheTeamIfABeginnerIsInIt)
 	EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, 103002);
 }
 
+TEST(Result, NextShowsTheTeamIfOthersWouldDoBetterAgainstTheNextEnemies)
+{
+	constexpr int kDone = 102004, kRen = 13; // those of the next lesson beat him, and are beaten by the last three
+	Account account = Account().Level(10).ClearedChapters(1).With([](GameInfo& info) {
+		info.UnitList.clear();
+		for (const int lesson : { 102001, 102002, 102003, kDone })
+			info.StageClearList.Add(StageClearData(info, lesson, 3));
+	});
+	for (const int pupil : { kRen, 2, 49, 19, 54, 12, 5 })
+		account.Unit(pupil, 40);
+	TeamPlayer player({ .account = account });
+	GameInfo& info = player.Info();
+	info.UserData.LoginBonusRecentDate = GetCurrentServerTime(info);
+	player.Prepare(kDone);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kStageStartBtn");
+	player.Decide(true);
+	DeckData& deck = *info.DeckDataList.Look(info.GameTable->FindStage(kDone)->DeckID);
+	for (int place = 0; place < 4; place++)
+		deck.ChangeUnit(place, info.UnitList[static_cast<size_t>(place)]->UnitUID);
+	player.Tap("kNextBtn");
+	EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, 102005);
+}
+
 TEST(Result, HandicapsTooHardForTheNextChallengeLeadToItsPreparation)
 {
 	const std::vector all{ 1, 2, 3, 4, 5, 6, 7, 8, 9 };
