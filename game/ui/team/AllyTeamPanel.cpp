@@ -11,6 +11,16 @@
 #include "game/ui/team/TeamPanels.h"
 #include "game/ui/team/UIUnitSelectUnit.h"
 
+/// Whether somebody whom the advice names is not in the team.
+static bool HasAdviceLeft(const GameInfo& info, const BattlePlan& plan)
+{
+	std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
+	if (advised.empty())
+		advised = GetRecommendedIds(plan.recommended, eRecType::Team);
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	return std::ranges::any_of(advised, [&team](int id) { return std::ranges::count(team, id, &UnitData::TableID) == 0; });
+}
+
 void AllyTeamPanel::SetAllyTeamInfo(PlanRef plan, const Events& events)
 {
 	_plan = std::move(plan);
@@ -34,6 +44,7 @@ void AllyTeamPanel::SetAllyTeamInfo(PlanRef plan, const Events& events)
 	kAuraEff->SetActive(aura != nullptr);
 	SetUnitTypeBuff();
 	kRecommendBtn->SetActive(!_plan->recommended.empty());
+	kAdviceMarkObj->SetActive(HasAdviceLeft(info, *_plan));
 }
 
 void AllyTeamPanel::ShowSlot(int slot, const std::vector<eUnitAttributeType>& enemies, const Events& events)

@@ -13,7 +13,8 @@
 class AllyTeamPanel : public FUnit
 {
 	FIELDS(AllyTeamPanel, kAllyTeamPowerLabel, kAllyCharSlotList, kAllyDispSlotList, kAllySpdLabelList, kUnSelectEffList,
-		kRelationSkillList, kStrongLabelList, kWeakLabelList, kAuraSpr, kAuraEff, kEffUnit, kEffUnitSpr, kRecommendBtn)
+		kRelationSkillList, kStrongLabelList, kWeakLabelList, kAuraSpr, kAuraEff, kEffUnit, kEffUnitSpr, kRecommendBtn,
+		kAdviceMarkObj)
 	OPERATIONS(AllyTeamPanel, OnClick_AuraBtn, OnClick_AutoSetting, OnClick_AttrInfoBtn)
 
 public:
@@ -41,7 +42,7 @@ private:
 	std::vector<Object*> kUnSelectEffList;
 	std::vector<UIBattleDetailRelationSkillSlot*> kRelationSkillList;
 	Sprite *kAuraSpr = nullptr, *kEffUnitSpr = nullptr;
-	Object *kAuraEff = nullptr, *kRecommendBtn = nullptr;
+	Object *kAuraEff = nullptr, *kRecommendBtn = nullptr, *kAdviceMarkObj = nullptr;
 	UIUnitTypeEffUnit* kEffUnit = nullptr;
 	PlanRef _plan;
 };

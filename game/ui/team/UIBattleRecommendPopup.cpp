@@ -5,6 +5,7 @@
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/StageChoice.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -96,8 +97,10 @@ void UIBattleRecommendPopup::InitComponent()
 	kTab->Owner().SetActive(hasBoth);
 	kCharRoot->SetLocalPosition(Vec3(0, hasBoth ? -56 : -28, 0));
 	kTab->SetTab(_recommendUnitTIDList.empty() ? kTeamTab : kCharTab);
+	const GameInfo& info = GameInfo::Instance();
+	kTacticsObj->SetActive(GetMainEnemy(info, _plan->Row()).boss != nullptr); // only there it says how to fight
 	const std::vector<int>& named = _recommendUnitTIDList.empty() ? _recommendTeamTIDList : _recommendUnitTIDList;
-	const UnitRow* first = named.empty() ? nullptr : GameInfo::Instance().GameTable->FindUnit(named.front());
+	const UnitRow* first = named.empty() ? nullptr : info.GameTable->FindUnit(named.front());
 	ShowTexture(kFigureTex, first ? GetUnitFullTexture(first->Icon) : "");
 }
 

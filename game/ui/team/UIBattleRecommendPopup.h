@@ -38,7 +38,7 @@ private:
 class UIBattleRecommendPopup : public FComponent
 {
 	FIELDS(UIBattleRecommendPopup, kTab, kFigureTex, kCharRoot, kRecommendUnitSlotList, kTeamRoot, kTeamUnitList, kTeamDescLabel,
-		kTeamSetBtn)
+		kTeamSetBtn, kTacticsObj)
 	OPERATIONS(UIBattleRecommendPopup, OnClick_SetTeam)
 
 public:
@@ -61,7 +61,7 @@ private:
 
 	FTab* kTab = nullptr;
 	Picture* kFigureTex = nullptr;
-	Object *kCharRoot = nullptr, *kTeamRoot = nullptr;
+	Object *kCharRoot = nullptr, *kTeamRoot = nullptr, *kTacticsObj = nullptr;
 	std::vector<UIRecommendUnitSlot*> kRecommendUnitSlotList;
 	std::vector<UIRecommendTeamUnit*> kTeamUnitList;
 	Label* kTeamDescLabel = nullptr;

@@ -512,6 +512,20 @@ TEST(Deck, IsLedByWhoeverHasAnAuraForTheMode)
 	EXPECT_EQ(plan.UnitAt(player.Info(), 0)->TableID, kAkane);
 }
 
+TEST(Preparation, AdviceThatIsFollowedCallsNoMore)
+{
+	constexpr int kAdvisingRenAndYoru = 101005;
+	TeamPlayer player({ .account = Account().Unit(13, 40).Unit(54, 40) });
+	player.Prepare(kAdvisingRenAndYoru);
+	EXPECT_TRUE(player.Sees("kAdviceMarkObj"));
+	player.Tap("kAutoSetBtn");
+	player.Settle();
+	EXPECT_FALSE(player.Sees("kAdviceMarkObj"));
+	player.Tap("kRecommendBtn");
+	player.WaitForText(Text("Team_IsIn"));
+	EXPECT_FALSE(player.Sees("kTacticsObj")) << "without a boss it is only about whom to bring";
+}
+
 TEST(Preparation, AdviceTellsWhoIsMissingOrUntrainedAndLeadsToTraining)
 {
 	constexpr int kUntrained = 15;
