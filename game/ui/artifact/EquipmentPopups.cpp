@@ -50,9 +50,9 @@ void UIEquipmentDetailUnit::ShowSet(const ArtifactData& artifact, const UnitData
 	if (!set)
 		return;
 	kSetOptSpr->SetSprite(GetArtifactSetTypeSprName(artifact.SetType));
-	kSetOptNameLabel->SetText(
-		Format("{0} ({1}/{2})", Text(set->Name), unit ? CountSetPiecesWith(info, *unit, artifact) : 0, set->SetReqCnt));
-	kSetOptDescLabel->SetText(info.Texts.GetText_ArtifactsSetDesc(*set));
+	const int pieces = unit ? CountSetPiecesWith(info, *unit, artifact) : 0, times = pieces / std::max(set->SetReqCnt, 1);
+	kSetOptNameLabel->SetText(Format("{0} ({1}/{2})", Text(set->Name), pieces, set->SetReqCnt));
+	kSetOptDescLabel->SetText(info.Texts.GetText_ArtifactsSetDesc(*set) + (times > 1 ? Format(" ×{0}", times) : ""));
 }
 
 void UIEquipmentDetailUnit::OnFrame()
