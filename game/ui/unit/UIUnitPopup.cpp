@@ -141,18 +141,13 @@ void UIUnitPopup::SetData(const TeamAdvice& advice)
 		SetPreset(1); // the page on levels
 	else if (advice.cure == TeamAdvice::eCure::Levels)
 		SetData({ eGrowth::Level, advice.pupils.front() });
-	else if (advice.cure == TeamAdvice::eCure::Cores)
-		SetData(advice.pupils.front()->UnitUID, Information);
 	else
 		ChooseTraining(*this, advice.pupils);
 }
 
 TaskHandle ShowTraining(const TeamAdvice& advice)
 {
-	const auto canWearMore = [](const UnitRef& unit) {
-		return FindPartToFill(GameInfo::Instance(), *unit) != eArtifactType::NONE;
-	};
-	if (advice.cure == TeamAdvice::eCure::Cores && std::ranges::none_of(advice.pupils, canWearMore))
+	if (advice.cure == TeamAdvice::eCure::Cores)
 		return FManager::Instance().ShowUI<UIEquipmentDetailPopup>(
 			[unit = advice.pupils.front()](UIEquipmentDetailPopup& cores) { cores.SetData(unit, eArtifactType::NONE, nullptr); });
 	return FManager::Instance().ShowUI<UIUnitPopup>([advice](UIUnitPopup& pupils) { pupils.SetData(advice); });
