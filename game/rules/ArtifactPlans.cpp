@@ -1,5 +1,6 @@
 #include "game/rules/ArtifactPlans.h"
 
+#include "engine/core/EnumNames.h"
 #include "engine/core/Text.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/Utility.h"
@@ -7,6 +8,7 @@
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Locks.h"
+#include "game/rules/UnLock.h"
 #include "game/state/ItemData.h"
 #include "game/state/UnitStatSheet.h"
 
@@ -273,6 +275,18 @@ int GetMaxForgeCount(const GameInfo& info, std::span<const ItemNeed> needs)
 		if (need.id > 0 && need.count > 0)
 			count = std::min(count, GetHaveCount(info, eREWARDTYPE::ITEM, need.id) / need.count);
 	return std::max(static_cast<int>(count), 1);
+}
+
+bool CanForgeCores(const GameInfo& info)
+{
+	const auto isThere = [&info](const ItemNeed& need) {
+		return need.id == 0 || GetHaveCount(info, eREWARDTYPE::ITEM, need.id) >= need.count;
+	};
+	return IsCheckContentOpen(info, EnumName(eScreen::ForgePopup), false) &&
+		info.GameTable->FindForge([&](const ForgeRow& recipe) {
+			const ItemReqListRow* needs = IsModule(recipe.PartsBtn) ? nullptr : info.GameTable->FindItemReqList(recipe.ItemReqID);
+			return needs && std::ranges::all_of(GetItemNeeds(*needs), isThere);
+		}) != nullptr;
 }
 
 int GetSliderCount(float share, int maxCount)

@@ -3,6 +3,7 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Format.h"
 #include "game/base/FLocalizeString.h"
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
@@ -69,6 +70,14 @@ static std::vector<const UnitData*> ListWithoutCores(const GameInfo& info, const
 	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
 	std::erase_if(team, [&info](const UnitData* unit) { return unit->IsEquipArtifact(info); });
 	return team;
+}
+
+static std::string CoreAdvice(const GameInfo& info, const std::vector<const UnitData*>& bare)
+{
+	const std::string names = info.Texts.GetText("Defeat_NoCores", NamesOf(info, bare));
+	const auto hasSpare = [&info](const UnitData* unit) { return FindPartToFill(info, *unit) != eArtifactType::NONE; };
+	return std::ranges::none_of(bare, hasSpare) && CanForgeCores(info) ? names + "\n" + info.Texts.GetText("Defeat_ForgeCores")
+																	   : names;
 }
 
 /// Whether the bag has enough notes for a level of one of them.
@@ -174,7 +183,7 @@ TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasS
 	if (hasBeginners && (bare.empty() || canTrain))
 		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, beginners)), Share(info, beginners), page };
 	if (!bare.empty() && (page == 2 || !canTrain))
-		return { Cores, info.Texts.GetText("Defeat_NoCores", NamesOf(info, bare)), Share(info, bare), page };
+		return { Cores, CoreAdvice(info, bare), Share(info, bare), page };
 	if (const std::string elements = areAllBeginners ? "" : ElementAdvice(info, plan); !elements.empty())
 	{
 		const UnitRef missing = FindMissingPupil(info, plan);

@@ -3,6 +3,7 @@
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/StageRequests.h"
 #include "game/rules/Arena.h"
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Decks.h"
 #include "game/rules/RepeatRules.h"
 #include "game/rules/TeamAdvice.h"
@@ -309,6 +310,16 @@ TEST(Deck, IsAdvisedToFindCoresOnceTheNotesAreUsedUp)
 		EXPECT_EQ(GetTeamAdvice(player.Info(), plan).cure, cure);
 		Field(player, plan, { 49, 54, 1, 12 }); // no beginners
 		EXPECT_EQ(GetTeamAdvice(player.Info(), plan).cure == TeamAdvice::eCure::Cores, notes == 0);
+
+		const auto namesTheWorkshop = [&] {
+			return GetTeamAdvice(player.Info(), plan).text.find(Text("Defeat_ForgeCores")) != std::string::npos;
+		};
+		EXPECT_FALSE(namesTheWorkshop());
+		const GameTable& tables = *player.Info().GameTable;
+		for (const ItemNeed& need : GetItemNeeds(*tables.FindItemReqList(tables.Forges[0].ItemReqID)))
+			if (need.id > 0)
+				player.Info().ItemList.Add(ItemData(player.Info(), need.id)).Count = need.count;
+		EXPECT_EQ(namesTheWorkshop(), notes == 0);
 	}
 }
 
