@@ -305,19 +305,25 @@ MaterialSlotData MaterialChoice::Listed(size_t index) const
 	return material;
 }
 
+std::vector<UnitRef> MaterialChoice::ListGradePupils(const GameInfo& info) const
+{
+	std::vector<UnitRef> pupils = UnitsAmong(_materialList);
+	std::erase_if(pupils, [&info](const UnitRef& unit) { return unit->LockState(info) != eUnitLockFlag::None; });
+	const auto isChosen = [this](int64_t uid) {
+		return std::ranges::any_of(_selMaterialList,
+			[uid](const MaterialSlotData& chosen) { return chosen.unitData && chosen.unitData->UnitUID == uid; });
+	};
+	for (const MissedThing& one : FindMissedUnits(info, pupils, UseFor(_step.kind)))
+		if (one.reason == eMissed::InTeam && !isChosen(one.thing.UID))
+			std::erase_if(pupils, [&one](const UnitRef& unit) { return unit->UnitUID == one.thing.UID; });
+	return pupils;
+}
+
 int MaterialChoice::CountShortage(const GameInfo& info) const
 {
 	if (_step.kind != eGrowth::Grade)
 		return 0;
-	std::vector<UnitRef> free = UnitsAmong(_materialList);
-	std::erase_if(free, [&info](const UnitRef& unit) { return unit->LockState(info) != eUnitLockFlag::None; });
-	const auto isChosen = [this](const MissedThing& one) {
-		return std::ranges::any_of(_selMaterialList,
-			[&one](const MaterialSlotData& chosen) { return chosen.unitData && chosen.unitData->UnitUID == one.thing.UID; });
-	};
-	const auto mates = std::ranges::count_if(FindMissedUnits(info, free, UseFor(_step.kind)),
-		[&](const MissedThing& one) { return one.reason == eMissed::InTeam && !isChosen(one); });
-	int shortage = PreviewGrowth(info, _step, {}).pieceLimit - static_cast<int>(std::ssize(free) - mates);
+	int shortage = PreviewGrowth(info, _step, {}).pieceLimit - static_cast<int>(ListGradePupils(info).size());
 	for (const MaterialSlotData& material : _materialList)
 		shortage -= material.itemData ? material.HaveCount : 0;
 	return std::max(shortage, 0);

@@ -88,6 +88,8 @@ public:
 	/// How many pieces a grade-up needs beyond all that the player has, also those that the filter hides. Locked pupils and
 	/// those of his teams are no such pieces, unless they are chosen.
 	int CountShortage(const GameInfo& info) const;
+	/// The pupils whom that counts among what he has.
+	std::vector<UnitRef> ListGradePupils(const GameInfo& info) const;
 
 	/// Takes one piece, and returns its place in `Chosen`. Nothing if it is refused.
 	std::optional<size_t> AddMaterial(const GameInfo& info, const MaterialSlotData& material);

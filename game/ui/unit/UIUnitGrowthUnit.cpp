@@ -200,11 +200,20 @@ void UIUnitGrowthUnit::ToastBesideMaterials(std::string_view key)
 	ShowToast(Text(key));
 }
 
+/// Whom a grade-up's count of materials takes in, so that none of them is given away for something else.
+static std::string NameCounted(const std::vector<UnitRef>& pupils)
+{
+	std::vector<std::string> names;
+	for (const UnitRef& pupil : pupils)
+		names.push_back(Text(pupil->TableData->Name));
+	return names.empty() ? Text("Growth_WithoutTeams") : Text("Growth_WithPupils", Join(names, ", "));
+}
+
 /// What to do about a lack of materials.
-static std::string HintFor(const GrowthStep& step, const ItemTbLRow* wanted, int shortage)
+static std::string HintFor(const GrowthStep& step, const ItemTbLRow* wanted, int shortage, const std::vector<UnitRef>& counted)
 {
 	if (shortage > 0)
-		return Text("Growth_GradeMaterials_Hint", shortage, step.unit->Grade);
+		return Text("Growth_GradeMaterials_Hint", shortage, step.unit->Grade, NameCounted(counted));
 	if (wanted && step.kind == eGrowth::Skill)
 		return Text("Growth_SkillMaterials_Hint", Text(step.unit->TableData->Name), Text(wanted->Name));
 	return Text("Growth_NoMaterials_Hint");
@@ -230,14 +239,19 @@ void UIUnitGrowthUnit::ShowShortage()
 	kShortageObj->SetActive(shortage > 0 && _choice.ListedCount() > 0);
 	FitMaterialSheet();
 	kWantedItemSlot->SetActive(wanted != nullptr);
-	const std::string hint = HintFor(_step, wanted, shortage);
+	const std::string hint =
+		HintFor(_step, wanted, shortage, shortage > 0 ? _choice.ListGradePupils(info) : std::vector<UnitRef>());
 	kMaterialEmptyLabel->FindBelow("Hint")->Find<Label>()->SetText(hint);
 	kShortageLabel->SetText(hint);
 	if (!wanted)
 		return;
-	const int owned = static_cast<int>(GetHaveCount(info, eREWARDTYPE::ITEM, wanted->ID));
+	const int needed = PreviewGrowth(info, _step, {}).pieceLimit;
 	for (UIItemListSlot* slot : { kWantedItemSlot, kShortageSlot })
-		slot->UpdateSlot_NeedCount(wanted->ID, shortage > 0 ? owned + shortage : 1);
+	{
+		slot->UpdateSlot_NeedCount(wanted->ID, 1);
+		if (shortage > 0) // of pupils and stamps together
+			slot->SetCounter(true, GetCurrentMaxString(info, needed - shortage, needed, true));
+	}
 }
 
 /// Only as high as its lines, since it lies across the pupil.
