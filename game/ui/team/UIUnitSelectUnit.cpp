@@ -172,6 +172,17 @@ static std::string NameLostBond(const GameInfo& info, const BattlePlan& plan, co
 	return "";
 }
 
+/// Those whom the lesson recommends and who were not in the team before.
+static std::string NameAdvised(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
+{
+	const std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
+	std::vector<std::string> names;
+	for (const UnitData* unit : GetDeckUnits(info, plan.deck))
+		if (std::ranges::count(advised, unit->TableID) > 0 && std::ranges::count(before.UnitUIDList, unit->UnitUID) == 0)
+			names.push_back(GetRewardName(info, eREWARDTYPE::UNIT, unit->TableID));
+	return Join(names, " · ");
+}
+
 /// What the player may wonder about in the team that was chosen for him.
 static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
 {
@@ -184,7 +195,10 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 	if (const std::string bond = NameLostBond(info, plan, before); !bond.empty())
 		return Text("Deck_LostBond", bond);
 	if (GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before)) // which counts the bonus
-		return plan.Limits().empty() ? Text("Deck_BetterMatch") : "";
+	{
+		const std::string advised = NameAdvised(info, plan, before);
+		return !plan.Limits().empty() ? "" : advised.empty() ? Text("Deck_BetterMatch") : Text("Deck_Advised", advised);
+	}
 	const int bonus = GetBonusPercent(info, plan.deck);
 	return bonus > GetBonusPercent(info, before) && !ListBeginners(info, plan).empty() ? Text("Deck_ForTheBonus", bonus) : "";
 }

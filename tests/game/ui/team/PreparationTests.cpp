@@ -284,7 +284,7 @@ TEST(Deck, IsAdvisedToTrainWhoeverHasTheMissingElement)
 TEST(Deck, IsToldWhatHelpsThoseAtADisadvantageAndLedThere)
 {
 	constexpr int kMostOfCraft = 104004, kMika = 15; // of Might, as is one of the team
-	TeamPlayer player({ .account = Account().Unit(49, 50).Unit(21, 38).Unit(54, 40).Unit(12, 40).Unit(21, 1).Unit(kMika, 1) });
+	TeamPlayer player({ .account = Account().Unit(49, 50).Unit(21, 38).Unit(54, 40).Unit(12, 40).Unit(21, 1).Unit(kMika, 14) });
 	BattlePlan plan = MakeStagePlan(player.Info(), kMostOfCraft);
 	Field(player, plan, { 49, 21, 54, 12 });
 	const TeamAdvice advice = GetTeamAdvice(player.Info(), plan);
@@ -592,6 +592,21 @@ TEST(Preparation, AStrongerTeamNamesTheBondThatItLacks)
 	player.WaitForText(
 		Text("Deck_LostBond", Text(player.Unit(bond[0])->TableData->Name) + " · " + Text(player.Unit(bond[1])->TableData->Name)));
 	player.TakePicture("team-lost-bond");
+}
+
+TEST(Preparation, ATeamOfLessPowerNamesWhoIsAdvisedThere)
+{
+	constexpr int kLessonForMika = 102002, kMika = 15;
+	TeamPlayer player({ .account = Account().Unit(21, 22).Unit(49, 15).Unit(54, 19).Unit(13, 16).Unit(kMika, 6) });
+	DeckData strongest;
+	strongest.DeckID = player.Info().GameTable->FindStage(kLessonForMika)->DeckID;
+	for (size_t place = 0; const int id : { 21, 49, 54, 13 })
+		strongest.UnitUIDList.at(place++) = player.Unit(id)->UnitUID;
+	NetLocalSvr::Instance().Proc_ReqSetUnitDeck(strongest);
+	player.Prepare(kLessonForMika);
+	player.Tap("kAutoSetBtn");
+	player.WaitForText(Text("Deck_Advised", Text("Unit_15_Name")));
+	player.TakePicture("team-advised");
 }
 
 TEST(Preparation, AutomaticPlayIsSavedWithTheDeck)
