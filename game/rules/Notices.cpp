@@ -62,9 +62,15 @@ bool IsShowTacticsAnalysisNotice(const GameInfo& info)
 	return best && claimed < GetTacticsRewardLimit(info, *best);
 }
 
+/// Rewards of the last season wait, or this one is about to end and the player has not climbed a floor.
 bool IsShowTowerNotice(const GameInfo& info)
 {
-	return IsCheckContentOpen(info, "TowerPopup", false) && info.TowerData->GetTowerState(info) == eArenaState::REWARD;
+	constexpr int kLastDays = 3;
+	if (!IsCheckContentOpen(info, "TowerPopup", false))
+		return false;
+	const DateTime now = GetCurrentServerTime(info), end = info.ServerData.TowerSeasonEndTime;
+	return info.TowerData->GetTowerState(info) == eArenaState::REWARD ||
+		(info.TowerData->Floor == 0 && now < end && end < now.AddDays(kLastDays));
 }
 
 // Missions ------------------------------------------------------------------------------------------------------------

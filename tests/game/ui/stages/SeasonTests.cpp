@@ -537,6 +537,10 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	player.WaitUntilGone<UITowerNewSeasonPopup>();
 	EXPECT_TRUE(player.SeesText(Text("Tower_MyFloor", 0)));
 	EXPECT_FALSE(IsShowTowerNotice(player.Info()));
+	player.Sleep(player.Info().ServerData.TowerSeasonEndTime.AddDays(-2) - GetCurrentServerTime(player.Info()));
+	EXPECT_TRUE(IsShowTowerNotice(player.Info())) << "a season almost missed";
+	player.Info().TowerData->Floor = 1;
+	EXPECT_FALSE(IsShowTowerNotice(player.Info()));
 }
 
 TEST(Tower, TheSameTeamClimbsOnWhereNothingWantsALook)
