@@ -236,7 +236,8 @@ bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
 		std::ranges::any_of(enemies.monsters, [](const StageMonsterRow* monster) { return monster->IsBoss > 0; });
 	const bool isNew = !IsStageClear(info, plan.Row());
 	const bool beginsChapter = plan.battleType == QUEST_CAMPAIGN && plan.Row()->Section == 1;
-	return (isNew && (hasGuardian || beginsChapter)) || IsTooWeak(GetDeckPower(info, &plan.deck), enemies.power);
+	const bool isStoreroom = plan.battleType == QUEST_DUNGEON; // whose grades lie far apart
+	return (isNew && (hasGuardian || beginsChapter || isStoreroom)) || IsTooWeak(GetDeckPower(info, &plan.deck), enemies.power);
 }
 
 std::vector<eUnitAttributeType> GetEnemyAttributes(const GameInfo& info, const BattlePlan& plan)

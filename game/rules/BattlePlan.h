@@ -78,7 +78,7 @@ eOdds GetOdds(int teamPower, int enemyPower);
 inline bool IsTooWeak(int teamPower, int enemyPower) { return GetOdds(teamPower, enemyPower) >= eOdds::Hard; }
 /// Empty in the arena.
 StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan);
-/// A new chapter or guardian, or enemies who are too strong, want to be looked at before the team meets them. Chosen handicaps
+/// A new chapter, storeroom or guardian, or enemies who are too strong, want a look before the team meets them. Chosen handicaps
 /// make them so even where the team has won before.
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);
 /// The attributes of the enemies shown, in their order. NONE for an empty place of an arena team.

@@ -117,6 +117,20 @@ TEST(Result, NextShowsTheTeamIfOthersWouldDoBetterAgainstTheNextEnemies)
 	EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, 102005);
 }
 
+TEST(Result, NextShowsTheTeamBeforeANewGradeOfAStoreroom)
+{
+	TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) { info.StageClearList.Remove(201002); }) });
+	for (UnitData& unit : player.Info().UnitList.Mutable())
+		unit.Grade = 6, unit.Level = 60;
+	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
+	player.Prepare(201001);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kStageStartBtn");
+	player.Decide(true);
+	player.Tap("kNextBtn");
+	EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, 201002);
+}
+
 TEST(Result, HandicapsTooHardForTheNextChallengeLeadToItsPreparation)
 {
 	const std::vector all{ 1, 2, 3, 4, 5, 6, 7, 8, 9 };
