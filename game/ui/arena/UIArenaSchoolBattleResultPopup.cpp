@@ -1,5 +1,6 @@
 #include "game/ui/arena/UIArenaSchoolBattleResultPopup.h"
 
+#include "engine/device/Input.h"
 #include "game/base/Application.h"
 #include "game/base/Formats.h"
 #include "game/base/UISounds.h"
@@ -17,7 +18,9 @@
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/team/BattleLaunch.h"
 
-static constexpr float kCountSeconds = 1;
+#include <cmath>
+
+static constexpr float kCountSeconds = 1, kSecondsToStop = 3;
 static constexpr size_t kRewardPivotCenterCnt = 5; // more begin at the left, and scroll
 static constexpr int kButtonsSound = 75;
 
@@ -130,6 +133,7 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 	if (_isReplay)
 		_rewardList.clear();
 	_onClickSkip = false;
+	_secondsToClimb = 0;
 	Hide(kBlockBtn, kArenaBtnRoot, kTowerBtnRoot, kBackLobbyObj, kReplayBtnRoot);
 	TopBarUnit()->ChangeTab(static_cast<int>(_isTower ? eBattleType::QUEST_ARENA_TOWER : eBattleType::QUEST_ARENA_BATTLE), 0);
 
@@ -197,6 +201,21 @@ Task UIArenaSchoolBattleResultPopup::PlayResult()
 		kArenaScoreRoot->AnnounceTier();
 	Task look = HoldBackTaps(*kBlockBtn);
 	co_await look;
+	_secondsToClimb = ClimbsByItself() ? kSecondsToStop : 0;
+}
+
+void UIArenaSchoolBattleResultPopup::OnFrame()
+{
+	if (_secondsToClimb <= 0)
+		return;
+	const bool isStopped = GetWorld().Get<Input>().PointerWentDown();
+	_secondsToClimb = isStopped ? 0 : _secondsToClimb - GetWorld().FrameTime();
+	if (isStopped)
+		Renewal();
+	else if (_secondsToClimb <= 0)
+		GoToNextFloor();
+	else
+		kTowerReplayBtnLabel->SetText(Format("{0} ({1})", Text("IngameButton_3"), std::ceil(_secondsToClimb)));
 }
 
 void UIArenaSchoolBattleResultPopup::ShowButtons()
@@ -221,6 +240,7 @@ void UIArenaSchoolBattleResultPopup::CloseUI()
 
 void UIArenaSchoolBattleResultPopup::GoToLobby(eMoveToUI screen)
 {
+	_secondsToClimb = 0; // the back key is no tap
 	ScreenNotes& notes = GameInfo::Notes();
 	if (!notes.AutoBattleData.RunAutoBattle)
 		return notes.MoveToLobby(screen);
@@ -257,6 +277,13 @@ std::optional<BattlePlan> UIArenaSchoolBattleResultPopup::FindReadyFloor() const
 		return std::nullopt;
 	BattlePlan next = MakeStagePlan(GameInfo::Instance(), last->NextStage);
 	return IsReadyFor(next, *last) ? std::optional(std::move(next)) : std::nullopt;
+}
+
+bool UIArenaSchoolBattleResultPopup::ClimbsByItself() const
+{
+	const BattleManager* battle = BattleManager::Find();
+	return _isTower && _isTowerNextFloor && !kNewBonusLabel->IsActive() && battle && !battle->IsRePlay() &&
+		battle->AutoType() != eBattleAutoType::NONE && FindReadyFloor();
 }
 
 void UIArenaSchoolBattleResultPopup::GoToNextFloor()

@@ -58,6 +58,7 @@ public:
 	void CloseUI() override;
 
 protected:
+	void OnFrame() override;
 	void OnDeactivated() override { _sequence.Cancel(); }
 
 private:
@@ -71,6 +72,8 @@ private:
 	void GoToLobby(eMoveToUI screen);
 	/// The next one, if the team that has won may meet it without another look at it.
 	std::optional<BattlePlan> FindReadyFloor() const;
+	/// Whoever has let Auto fight may leave the way up to it as well, unless there is something new to look at.
+	bool ClimbsByItself() const;
 	void GoToNextFloor();
 	void FightOn(const BattlePlan& plan);
 
@@ -101,6 +104,7 @@ private:
 	const StageRow* _battleStage = nullptr;
 	std::vector<RewardData> _rewardList;
 	bool _isTowerNextFloor = false;
+	float _secondsToClimb = 0; // until the next floor begins by itself; 0 once the player has touched anything
 	bool _onClickSkip = false;
 	TaskSlot _sequence;
 };

@@ -501,11 +501,11 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	EXPECT_EQ(player.Read("kEnemyTeamPowerLabel"), ToCount(GetStageBattlePower(info, *info.GameTable->FindStage(501001))))
 		<< "how far he can climb";
 	player.Tap("TowerStartBtn");
-	for (const char* floor : { "01F", "02F", "03F" })
+	for (const std::string_view floor : { "01F", "02F", "03F" })
 	{
-		if (player.Screen<UIArenaSchoolBattleResultPopup>())
-			player.TapText(Text("IngameButton_3")); // and nothing else: the same team goes on
-		player.WaitUntilGone<UIArenaSchoolBattleResultPopup>();
+		if (floor == "02F")
+			player.Tap("kTowerReplayBtn"); // and nothing else: the same team goes on
+		player.WaitUntilGone<UIArenaSchoolBattleResultPopup>(); // or even by itself, since Auto fights
 		WaitForTheResult(player);
 		EXPECT_EQ(player.Read("kTowerFloorLabel"), floor);
 		EXPECT_TRUE(player.Sees("kRewardRoot"));
