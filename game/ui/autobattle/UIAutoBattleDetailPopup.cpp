@@ -5,6 +5,7 @@
 #include "game/base/Formats.h"
 #include "game/rules/AccountOptions.h"
 #include "game/rules/BattleStart.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Growth.h"
 #include "game/rules/Levels.h"
@@ -107,10 +108,11 @@ std::string UIAutoBattleDetailPopup::WhoLearnsFasterByItems() const
 {
 	constexpr int kManyLevels = 10;
 	const GameInfo& info = GameInfo::Instance();
-	for (const int64_t uid : _plan->deck.UnitUIDList)
-		if (const UnitRef unit = info.GetUnitData(uid))
-			if (const int level = GetLevelFromItems(info, unit); level >= unit->Level + kManyLevels)
-				return Text("Repeat_BagIsFaster", Text(unit->TableData->Name), level);
+	std::vector<const UnitData*> team = GetDeckUnits(info, _plan->deck);
+	std::ranges::stable_sort(team, {}, &UnitData::Level); // who needs it most
+	for (const UnitData* unit : team)
+		if (const int level = GetLevelFromItems(info, info.GetUnitData(unit->UnitUID)); level >= unit->Level + kManyLevels)
+			return Text("Repeat_BagIsFaster", Text(unit->TableData->Name), level);
 	return {};
 }
 

@@ -1053,16 +1053,18 @@ TEST(Run, SaysBeforehandWhomTheBagTrainsFaster)
 	GameInfo& info = player.Info();
 	info.ItemList.clear();
 	UIAutoBattleDetailPopup& run = *player.Screen<UIAutoBattleDetailPopup>();
-	const UnitRef first = info.GetUnitData(player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList[0]);
+	const auto& team = player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList;
+	const UnitRef lowest = info.GetUnitData(team[1]);
 	TrainEverybody(info);
 	run.Renewal();
 	EXPECT_FALSE(player.Sees("kNobodyLearnsObj"));
-	SetLevel(info, *info.UnitList.Look(first->UnitUID), 17);
+	SetLevel(info, *info.UnitList.Look(team[0]), 25);
+	SetLevel(info, *info.UnitList.Look(team[1]), 17);
 	info.ItemList.Add(ItemData(info, kNotes)).Count = 999;
 	run.Renewal();
 	player.TakePicture("run-bag");
 	EXPECT_EQ(player.Read("kNobodyLearnsObj"),
-		Text("Repeat_BagIsFaster", Text(first->TableData->Name), GetLevelFromItems(info, first)));
+		Text("Repeat_BagIsFaster", Text(lowest->TableData->Name), GetLevelFromItems(info, lowest)));
 }
 
 TEST(Run, SaysBeforehandThatTheBenchIsTooWeak)
