@@ -122,6 +122,29 @@ TEST(Arena, TheNextMatchIsSearchedAndPaidForOnce)
 	EXPECT_EQ(before - money(), tier.MatchPriceValue);
 }
 
+TEST(Arena, TheNextMatchBeginsAtOnceAgainstAWeakerRival)
+{
+	for (const int tier : { 1, 15 })
+	{
+		Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
+		GameInfo& info = player.Info();
+		FillDeck(info, info.GameConfig.ArenaDefDeckID);
+		FillDeck(info, info.GameConfig.ArenaAtkDeckID);
+		player.Tap("ArenaBtn"); // which begins his season
+		player.WaitFor<UIArenaPopup>();
+		info.ArenaInfoData->Tier = tier;
+		info.ArenaInfoData->Score = info.GameTable->FindArenaPvP(tier)->ReqScore;
+		const int64_t tickets = info.UserData.Ticket.at(static_cast<size_t>(eTICKETTYPE::ARENA_BATTLE));
+		player.Open<UIArenaSchoolBattleResultPopup>();
+		player.Tap("kMatchingBtn");
+		if (tier > 1)
+			player.WaitFor<UIBattleDetailPopup>();
+		else
+			player.WaitUntil([] { return BattleManager::Find() != nullptr; }, "the next match");
+		EXPECT_EQ(info.UserData.Ticket.at(static_cast<size_t>(eTICKETTYPE::ARENA_BATTLE)), tickets - (tier == 1));
+	}
+}
+
 TEST(Arena, ARivalWhoWasPaidForWaits)
 {
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
