@@ -185,8 +185,7 @@ static std::string KnownAutoKey(eBattleAutoType type)
 
 void UIDravixPlayPopup::VisibleTopBtns(bool visible)
 {
-	for (Object* buttons : { kTopBtnRootObj, kSceneBtnRoot })
-		buttons->SetActive(visible && !IsInTutorial());
+	kTopBtnRootObj->SetActive(visible && !IsInTutorial());
 	const eBattleAutoType type = Battle().AutoType();
 	if (visible && type != eBattleAutoType::NONE && kAutoBtn->IsActive() &&
 		!GameInfo::Instance().Settings.Store().Has(KnownAutoKey(type)))
@@ -459,7 +458,7 @@ void UIDravixPlayPopup::SetGameEndUI()
 		PlayAnimtion("OUT_DravixPlayPopup", true);
 	kSkillNameUnit->Hide();
 	MarkStruck({});
-	Hide(kHUDHpBarRoot, kCursorRoot, kMarkerRoot, kCutSceneShield, kSceneBtnRoot);
+	Hide(kHUDHpBarRoot, kCursorRoot, kMarkerRoot, kCutSceneShield, kTopBtnRootObj);
 }
 
 /// An epilogue covers the HUD after the battle's end, and must not bring its buttons back.
@@ -494,7 +493,7 @@ static const char* ViewHint(bool isActionView)
 
 void UIDravixPlayPopup::CloseUI()
 {
-	if (kSceneBtnRoot->IsActiveSelf())
+	if (kTopBtnRootObj->IsActiveSelf())
 		OnClick_PauseBtn();
 }
 

@@ -25,7 +25,7 @@ class UIDravixPlayPopup : public FComponent, public BattleHud, public WidgetHost
 		kBattleCutSceneSpr, kPlayBtnDescUnit, kActionBtnRoot, kActionBtnGrid, kActionBtnUnitList, kRelationSkillBtnUnit,
 		kAllyHpGrid, kAllyHpBarList, kBossHpBar, kScreenEffect, kSkillNameUnit, kReplaySprRoot, kReplayCntLb, kReplaySlider,
 		kTurnOrder, kTurnOrderList, kAutoTurnActionRoot, kAutoTurnActionLabel, kAutoTurnTypeSpr, kAutoTurnBGSpr,
-		kAutoStageBattleRoot, kAutoStageBattleCntLabel, kAutoStageBattleStateLabel, kQARootObj, kCutSceneShield, kSceneBtnRoot)
+		kAutoStageBattleRoot, kAutoStageBattleCntLabel, kAutoStageBattleStateLabel, kQARootObj, kCutSceneShield)
 	OPERATIONS(UIDravixPlayPopup, OnClick_PauseBtn, OnClick_AutoBtn, OnClick_CamEffectBtn, OnClick_CutSceneSkipFlagBtn,
 		OnClick_ElementsBtn, OnClick_InfoBtn, OnClick_BattleSpeedBtn, OnClick_AutoStageBattle, OnClick_QABuild_ShowStatBtn,
 		OnClick_QABuild_NextTurnBtn, OnClick_QABuild_BattleLog)
@@ -131,7 +131,7 @@ private:
 	Sprite *kBattleSpeedSpr = nullptr, *kCamEffectOnObj = nullptr, *kBattleCutSceneSpr = nullptr;
 	UIPlayBtnDescUnit* kPlayBtnDescUnit = nullptr;
 
-	Object *kActionBtnRoot = nullptr, *kCutSceneShield = nullptr, *kSceneBtnRoot = nullptr;
+	Object *kActionBtnRoot = nullptr, *kCutSceneShield = nullptr;
 	Grid *kActionBtnGrid = nullptr, *kAllyHpGrid = nullptr;
 	std::vector<UIActionBtnUnit*> kActionBtnUnitList;
 	UIRelationSkillBtnUnit* kRelationSkillBtnUnit = nullptr;

@@ -220,29 +220,19 @@ TEST(BattleHud, OnAutoACutSceneIsPlayedInFullOnceADay)
 	EXPECT_GT(secondsOfFirst(eBattleAutoType::FULL), 3);
 }
 
-TEST(BattleHud, ATapThatSkipsACutScenePressesNoHiddenButton)
+TEST(BattleHud, ItsSwitchesWorkDuringACutScene)
 {
 	BattlePlayer player;
-	player.Start(103006, { .level = 40 }); // long enough for as many cut-scenes
-	BattleManager& battle = player.Battle();
-	for (const char* button : { "kAutoBtn", "BattleSpeedBtn", "CamEffectBtn" })
-	{
-		player.WaitUntil([&] { return player.Sees("kCutSceneShield"); }, "a cut-scene");
-		player.Wait(0.6f);
-		const Rect area = player.GetWorld().Get<UIEvents>().PixelsOf(*player.Find(button)->Find<Widget>());
-		const Vec2 screen = player.GetWorld().Get<Renderer>().ScreenSize();
-		player.TapAt(area.Center() / screen);
-		player.Wait(0.3f);
-		EXPECT_EQ(battle.AutoType(), eBattleAutoType::FULL) << button;
-		EXPECT_EQ(battle.Speed().CurSpeed(), 1) << button;
-		EXPECT_EQ(battle.View().Rig().ReserveViewType, eDravixViewType::NONE) << button;
-		player.WaitUntil([&] { return !player.Sees("kCutSceneShield"); }, "its end");
-	}
-
+	player.Start(103006, { .level = 40 });
 	player.WaitUntil([&] { return player.Sees("kCutSceneShield"); }, "a cut-scene");
-	player.Wait(0.2f); // he has aimed while it was there
+	player.Wait(0.6f);
+	const int speed = player.Battle().Speed().CurSpeed();
+	player.Tap("BattleSpeedBtn");
 	player.Tap("kAutoBtn");
-	EXPECT_EQ(battle.AutoType(), eBattleAutoType::SEMI);
+	EXPECT_TRUE(player.Sees("kCutSceneShield")) << "it goes on";
+	EXPECT_NE(player.Battle().Speed().CurSpeed(), speed);
+	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::SEMI);
+	player.TakePicture("battle-switches-in-scene");
 }
 
 TEST(BattleHud, WhoeverHasSeenEnoughTurnsCutScenesOffInTheMiddleOfOne)
