@@ -215,15 +215,16 @@ Task BattleEnding::ShowWinEffect()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const bool isFirstClear = !IsRanked(_battle.BattleType()) && !_battle.IsTestScene && info.BattleResultData.IsFirstClear;
+	if (BattleHud* hud = BattleHud::Find())
+		_banner.Start(hud->ShowGameEndAnim(true));
 	if (isFirstClear && DirectorUIManager::HasScenario(_battle.Stage()->StoryEndID.Str()))
 	{
+		constexpr float kCheer = 1.8f; // or somebody on Auto might wonder who has won
+		co_await RealSeconds(kCheer);
 		Task story = DirectorUIManager::Instance().PlayScenario(_battle.Stage()->StoryEndID.Str());
 		co_await story;
 	}
 	Play(kVictory);
-	if (BattleHud* hud = BattleHud::Find())
-		_banner.Start(hud->ShowGameEndAnim(true));
-
 	ClearStage();
 	BattleUnit& showcase = ShowcaseUnit();
 	if (showcase.IsDead()) // all have given their best
