@@ -277,16 +277,21 @@ int GetMaxForgeCount(const GameInfo& info, std::span<const ItemNeed> needs)
 	return std::max(static_cast<int>(count), 1);
 }
 
-bool CanForgeCores(const GameInfo& info)
+int CountForgeableCores(const GameInfo& info)
 {
-	const auto isThere = [&info](const ItemNeed& need) {
-		return need.id == 0 || GetHaveCount(info, eREWARDTYPE::ITEM, need.id) >= need.count;
-	};
-	return IsCheckContentOpen(info, EnumName(eScreen::ForgePopup), false) &&
-		info.GameTable->FindForge([&](const ForgeRow& recipe) {
-			const ItemReqListRow* needs = IsModule(recipe.PartsBtn) ? nullptr : info.GameTable->FindItemReqList(recipe.ItemReqID);
-			return needs && std::ranges::all_of(GetItemNeeds(*needs), isThere);
-		}) != nullptr;
+	if (!IsCheckContentOpen(info, EnumName(eScreen::ForgePopup), false))
+		return 0;
+	int64_t most = 0;
+	for (const ForgeRow& recipe : info.GameTable->Forges)
+		if (const ItemReqListRow* needs = IsModule(recipe.PartsBtn) ? nullptr : info.GameTable->FindItemReqList(recipe.ItemReqID))
+		{
+			int64_t count = kMaxForgeCount;
+			for (const ItemNeed& need : GetItemNeeds(*needs))
+				if (need.id > 0 && need.count > 0)
+					count = std::min(count, GetHaveCount(info, eREWARDTYPE::ITEM, need.id) / need.count);
+			most = std::max(most, count);
+		}
+	return static_cast<int>(most);
 }
 
 int GetSliderCount(float share, int maxCount)

@@ -141,8 +141,9 @@ std::array<ItemNeed, 4> GetItemNeeds(const ItemReqListRow& recipe);
 inline constexpr int kMaxForgeCount = 10;
 /// How often the owned items cover these needs, from 1 to kMaxForgeCount.
 int GetMaxForgeCount(const GameInfo& info, std::span<const ItemNeed> needs);
-/// Whether the workshop is open and the materials for some core are there. Rings and pendants don't count.
-bool CanForgeCores(const GameInfo& info);
+/// How many cores of one kind the owned materials make, up to kMaxForgeCount; 0 while the workshop is closed. Rings and
+/// pendants don't count.
+int CountForgeableCores(const GameInfo& info);
 /// The count nearest to a slider's position; halves go to the even count.
 int GetSliderCount(float share, int maxCount);
 

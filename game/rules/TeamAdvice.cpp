@@ -76,8 +76,8 @@ static std::string CoreAdvice(const GameInfo& info, const std::vector<const Unit
 {
 	const std::string names = info.Texts.GetText("Defeat_NoCores", NamesOf(info, bare));
 	const auto hasSpare = [&info](const UnitData* unit) { return FindPartToFill(info, *unit) != eArtifactType::NONE; };
-	return std::ranges::none_of(bare, hasSpare) && CanForgeCores(info) ? names + "\n" + info.Texts.GetText("Defeat_ForgeCores")
-																	   : names;
+	const int count = std::ranges::any_of(bare, hasSpare) ? 0 : CountForgeableCores(info);
+	return count > 0 ? names + "\n" + info.Texts.GetText("Defeat_ForgeCores", count) : names;
 }
 
 /// Whether the bag has enough notes for a level of one of them.

@@ -312,7 +312,7 @@ TEST(Deck, IsAdvisedToFindCoresOnceTheNotesAreUsedUp)
 		EXPECT_EQ(GetTeamAdvice(player.Info(), plan).cure == TeamAdvice::eCure::Cores, notes == 0);
 
 		const auto namesTheWorkshop = [&] {
-			return GetTeamAdvice(player.Info(), plan).text.find(Text("Defeat_ForgeCores")) != std::string::npos;
+			return GetTeamAdvice(player.Info(), plan).text.find(Text("Defeat_ForgeCores", 1)) != std::string::npos;
 		};
 		EXPECT_FALSE(namesTheWorkshop());
 		const GameTable& tables = *player.Info().GameTable;
