@@ -135,15 +135,16 @@ void UICoreLevelUpPopup::OnClick_AutoLevelUp()
 {
 	constexpr int kShareToAsk = 5; // more than a fifth of the player's gold
 	const int64_t gold = GetHaveCount(GameInfo::Instance(), eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD));
+	const int64_t average = AverageCost();
 	if (_run.IsRunning() || !CanPay())
 		return;
-	if (AverageCost() * kShareToAsk <= gold)
+	if (average * kShareToAsk <= gold)
 		return Start(true);
-	AskConfirm(Text("NoticeTitle"), Text("CoreLevelUp_AskAverage", _autoTargetLevel, ToCount(AverageCost()), ToCount(gold)),
-		[self = Ref(*this)] {
-			if (self)
-				self->Start(true);
-		});
+	const char* question = average > gold ? "CoreLevelUp_AskAll" : "CoreLevelUp_AskAverage";
+	AskConfirm(Text("NoticeTitle"), Text(question, _autoTargetLevel, ToCount(average), ToCount(gold)), [self = Ref(*this)] {
+		if (self)
+			self->Start(true);
+	});
 	StartTask(IgnoreSecondTap()); // its yes lies under the finger
 }
 
