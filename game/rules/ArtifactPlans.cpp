@@ -268,30 +268,26 @@ std::array<ItemNeed, 4> GetItemNeeds(const ItemReqListRow& recipe)
 		{ recipe.ItemID4, recipe.Count4 } } };
 }
 
-int GetMaxForgeCount(const GameInfo& info, std::span<const ItemNeed> needs)
+static int CountForges(const GameInfo& info, std::span<const ItemNeed> needs)
 {
 	int64_t count = kMaxForgeCount;
 	for (const ItemNeed& need : needs)
 		if (need.id > 0 && need.count > 0)
 			count = std::min(count, GetHaveCount(info, eREWARDTYPE::ITEM, need.id) / need.count);
-	return std::max(static_cast<int>(count), 1);
+	return static_cast<int>(count);
 }
+
+int GetMaxForgeCount(const GameInfo& info, std::span<const ItemNeed> needs) { return std::max(CountForges(info, needs), 1); }
 
 int CountForgeableCores(const GameInfo& info)
 {
 	if (!IsCheckContentOpen(info, EnumName(eScreen::ForgePopup), false))
 		return 0;
-	int64_t most = 0;
+	int most = 0;
 	for (const ForgeRow& recipe : info.GameTable->Forges)
 		if (const ItemReqListRow* needs = IsModule(recipe.PartsBtn) ? nullptr : info.GameTable->FindItemReqList(recipe.ItemReqID))
-		{
-			int64_t count = kMaxForgeCount;
-			for (const ItemNeed& need : GetItemNeeds(*needs))
-				if (need.id > 0 && need.count > 0)
-					count = std::min(count, GetHaveCount(info, eREWARDTYPE::ITEM, need.id) / need.count);
-			most = std::max(most, count);
-		}
-	return static_cast<int>(most);
+			most = std::max(most, CountForges(info, GetItemNeeds(*needs)));
+	return most;
 }
 
 int GetSliderCount(float share, int maxCount)
