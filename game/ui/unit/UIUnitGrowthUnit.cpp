@@ -334,7 +334,9 @@ void UIUnitGrowthUnit::OnClick_AutoFillBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
 	ShowMaterialSelectPopup(true);
-	const bool hasTaken = _choice.AutoFill(info, info.IsAutoSelectMaterialItem);
+	// Once there are no more items, doubles go that no team needs.
+	const bool hasTaken =
+		_choice.AutoFill(info, info.IsAutoSelectMaterialItem) || (_step.kind == eGrowth::Level && _choice.AutoFill(info, false));
 	if (hasTaken)
 		RefreshIncreaseInfo();
 	const GrowthPreview preview = PreviewGrowth(info, _step, _choice.Chosen());

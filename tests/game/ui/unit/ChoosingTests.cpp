@@ -193,16 +193,20 @@ TEST(Choosing, WhoIsHeldIsNotOfferedForPickingByHand)
 	player.WaitForText(Text("Growth_OthersHeld", Text("Sales_Unavailable_Reason_UserLock")));
 }
 
-TEST(Choosing, FillUpSaysThatItKeepsPupilsBack)
+TEST(Choosing, FillUpTakesDoublesOnceTheItemsAreUsedUpButKeepsOne)
 {
 	Player player({ .account = With({ { kAkane, 1 }, { kKai, 1 }, { kKai, 1 }, { kKai, 1 } }, { 0 }).Item(101001, 2) });
 	OpenUnit(player, "LevelUpTab");
 	GameInfo::Notes().IsAutoSelectMaterialItem = true;
 	player.Tap("kAutoFillBtn");
+	player.TapText(Text("Growth_FillUp"));
 	player.Wait(0.5f);
 	EXPECT_FALSE(player.SeesText(Text("Missed_Everything")));
 	player.TapText(Text("Growth_FillUp"));
 	player.WaitForText(Text("Missed_Everything"));
+	player.Tap("kIncreaseBtn");
+	player.Tap("kLetGoBtn");
+	player.WaitUntil([&] { return player.Info().UnitList.size() == 2; }, "two of three doubles to go");
 }
 
 TEST(Choosing, ALegendIsNamedFirstOfThoseWhoGo)
