@@ -78,9 +78,11 @@ TaskOf<bool> AskToLetGo(GrowthStep step, std::vector<MaterialSlotData> materials
 	if (missed.empty())
 		co_return true;
 	const auto isAccepted = std::make_shared<bool>(false);
-	Task question = ShowUntilClosed<UISellConfirmPopup>([missed = std::move(missed), isAccepted](UISellConfirmPopup& popup) {
-		popup.SetData_Material(missed, [isAccepted] { *isAccepted = true; });
-	});
+	Task question =
+		ShowUntilClosed<UISellConfirmPopup>([missed = std::move(missed), isAccepted, step](UISellConfirmPopup& popup) {
+			popup.SetData_Material(
+				missed, [isAccepted] { *isAccepted = true; }, step.unit);
+		});
 	co_await question;
 	co_return *isAccepted;
 }
@@ -107,6 +109,7 @@ void UISellConfirmPopup::InitData()
 	_unitList.clear();
 	_artifactList.clear();
 	_missedList.clear();
+	_trained = nullptr;
 }
 
 void UISellConfirmPopup::SetData_Unit(std::vector<UnitRef> units, std::function<void()> callback)
@@ -123,9 +126,10 @@ void UISellConfirmPopup::SetData_Artifact(std::vector<ArtifactRef> cores, std::f
 	_callBack = std::move(callback);
 }
 
-void UISellConfirmPopup::SetData_Material(std::vector<MissedThing> missed, std::function<void()> callback)
+void UISellConfirmPopup::SetData_Material(std::vector<MissedThing> missed, std::function<void()> callback, const UnitRef& trained)
 {
 	_kind = eKind::Material;
+	_trained = trained;
 	_missedList = RarestFirst(std::move(missed));
 	_callBack = std::move(callback);
 }
@@ -144,7 +148,8 @@ void UISellConfirmPopup::Renewal()
 	const std::string sold = KindName() + " " + ToCount(_unitList.size() + _artifactList.size());
 	kTitleLabel->SetText(isSale ? Verb() + " · " + sold : Text("NoticeTitle"));
 	kShopObj->SetActive(isSale);
-	kTrainingObj->SetActive(!isSale);
+	kTrainingObj->SetActive(!isSale && !_trained);
+	ShowTexture(kTrainedTex, _trained ? GetUnitFullTexture(_trained->TableData->Icon) : "");
 	kSaleObj->SetActive(_missedList.empty());
 	kMissedObj->SetActive(!_missedList.empty());
 	if (_missedList.empty())

@@ -12,6 +12,7 @@
 
 #include <functional>
 
+class Picture;
 class UIItemListSlot;
 
 /// The callback for a popup that shows what was sold: closes it.
@@ -36,16 +37,16 @@ private:
 
 class UISellConfirmPopup : public FComponent
 {
-	FIELDS(UISellConfirmPopup, kShopObj, kTrainingObj, kSaleObj, kWarningLabel, kGoldLabel, kHonorObj, kHonorLabel, kMissedObj,
-		kQuestionLabel, kMissedFList, kLetGoBtn)
+	FIELDS(UISellConfirmPopup, kShopObj, kTrainingObj, kTrainedTex, kSaleObj, kWarningLabel, kGoldLabel, kHonorObj, kHonorLabel,
+		kMissedObj, kQuestionLabel, kMissedFList, kLetGoBtn)
 	OPERATIONS(UISellConfirmPopup, OnClick_Confirm, OnClick_LetGo)
 
 public:
 	// The opener has checked the locks. The callback runs after a successful sale.
 	void SetData_Unit(std::vector<UnitRef> units, std::function<void()> callback);
 	void SetData_Artifact(std::vector<ArtifactRef> cores, std::function<void()> callback);
-	/// Only asks. The callback runs if the player lets them go.
-	void SetData_Material(std::vector<MissedThing> missed, std::function<void()> callback);
+	/// Only asks. The callback runs if the player lets them go. `trained` is who needs them; nobody if there are several.
+	void SetData_Material(std::vector<MissedThing> missed, std::function<void()> callback, const UnitRef& trained = nullptr);
 
 	void InitData() override;
 	void Renewal() override;
@@ -70,6 +71,7 @@ private:
 	Task Sell();
 
 	Object *kShopObj = nullptr, *kTrainingObj = nullptr; // the picture says what this is about
+	Picture* kTrainedTex = nullptr;
 	Object *kSaleObj = nullptr, *kMissedObj = nullptr;
 	Label *kWarningLabel = nullptr, *kGoldLabel = nullptr, *kHonorLabel = nullptr, *kQuestionLabel = nullptr;
 	Object* kHonorObj = nullptr;
@@ -77,6 +79,7 @@ private:
 	Button* kLetGoBtn = nullptr;
 	eKind _kind = eKind::Units;
 	std::vector<UnitRef> _unitList;
+	UnitRef _trained;
 	std::vector<ArtifactRef> _artifactList;
 	std::vector<MissedThing> _missedList; // a sale fills it when its price is accepted
 	std::function<void()> _callBack;
