@@ -87,6 +87,13 @@ TaskOf<std::shared_ptr<void>> BattleDirectors::PlayRelationPath(int relationId, 
 		rig->SetSkillPath(false);
 		rig->SetSkillPathViewType(rig->GetViewType());
 	});
+	if (_battle.CutSceneType() == eBattleCutSceneType::SKIP) // on from behind the close-ups
+	{
+		if (TimelinePlayer* timeline = path->Owner().Find<TimelinePlayer>())
+			timeline->SetTime(path->leadIn);
+		co_await NextFrame(); // nobody sets off unseen
+		co_return playing;
+	}
 	view.VisibleLight(eBattleLightType::Buff); // the close-ups look the partners in the face
 	BattleHud::Tell(&BattleHud::PlayCutScene, true);
 	const std::shared_ptr<void> closeUps(nullptr, [](void*) { BattleHud::Tell(&BattleHud::PlayCutScene, false); });
