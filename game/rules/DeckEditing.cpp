@@ -132,7 +132,11 @@ void AddTogether(const GameInfo& info, BattlePlan& plan, const std::vector<UnitR
 {
 	std::vector<const UnitData*> others = GetDeckUnits(info, plan.deck);
 	std::erase_if(others, [&friends](const UnitData* unit) { return IsAmong(friends, unit->TableID); });
-	std::ranges::sort(others, {}, [&info](const UnitData* unit) { return unit->GetUnitPower(info); });
+	const auto partners = GetRelationPartners(info, plan);
+	std::ranges::sort(others, {}, [&](const UnitData* unit) {
+		const auto slot = static_cast<size_t>(plan.SlotOf(plan.KeyOf(*unit)));
+		return std::pair(!partners[slot].empty(), unit->GetUnitPower(info));
+	});
 	const auto leaving = std::max<std::ptrdiff_t>(std::ssize(others) + std::ssize(friends) - plan.maxCount, 0);
 	for (const UnitData* unit : std::span(others).first(static_cast<size_t>(leaving)))
 		plan.deck.ChangeUnit(plan.SlotOf(plan.KeyOf(*unit)), 0);

@@ -28,7 +28,7 @@ void SwapDeckUnits(DeckData& deck, int slot, int other);
 void ReplaceTeam(DeckData& deck, const std::array<int64_t, DeckData::kPlaces>& units);
 /// Puts the units into the empty usable slots, in order, skipping characters that the deck holds.
 void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& units);
-/// The same, and whoever has the least power of the others makes room for them.
+/// The same, and of the others those make room for them who have no bond in the team, or the least power.
 void AddTogether(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& friends);
 /// The same with the first candidates that make a team which the stage lets in, as far as there are any. A star that wants a
 /// small team gets one if that can win.

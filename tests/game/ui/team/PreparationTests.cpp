@@ -472,6 +472,9 @@ TEST(Deck, EarnsBonusesByAttributesAndBonds)
 	AddTogether(info, plan, bonds[1].unitList);
 	EXPECT_FALSE(CheckEnableSelectBtn(info, plan, bonds[1])) << "the weakest made room";
 	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 4);
+	Field(player, plan, { 1, 3, 49, 7 });
+	AddTogether(info, plan, bonds[3].unitList);
+	EXPECT_EQ(TeamOf(plan), (std::vector{ 1, 3, 12, 18 })) << "a bond holds weaker friends together";
 }
 
 TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
