@@ -527,7 +527,7 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	for (const std::string_view floor : { "01F", "02F", "03F" })
 	{
 		if (floor == "02F")
-			player.Tap("kTowerReplayBtn"); // and nothing else: the same team goes on
+			player.Tap("kTowerReplayBtn");                      // and nothing else: the same team goes on
 		player.WaitUntilGone<UIArenaSchoolBattleResultPopup>(); // or even by itself, since Auto fights
 		WaitForTheResult(player);
 		EXPECT_EQ(player.Read("kTowerFloorLabel"), floor);
