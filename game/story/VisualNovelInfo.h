@@ -83,7 +83,8 @@ public:
 	std::string MainTitle;
 	std::string SubTitle;
 	std::string Summary;
-	bool IsBrief = false; // over before a question could be read, so it is skipped without one
+	bool IsBrief = false;       // over before a question could be read, so it is skipped without one
+	bool LeadsToBattle = false; // and then the button says so
 	StoryCommands Data;
 };
 

@@ -4,6 +4,7 @@
 #include "game/core/AppMgr.h"
 #include "game/requests/UnitRequests.h"
 #include "game/rules/BookLists.h"
+#include "game/rules/StageProgress.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/state/BookData.h"
 #include "game/tables/Scenario_TremTable.h"
@@ -121,6 +122,7 @@ static void NameAfterStage(VisualNovelInfo& script, const std::string& storyId)
 			{
 				script.SubTitle = Text("ChapterStageName_Tag", chapter.Chapter, story.stage->Section);
 				script.IsBrief = IsBrief(script);
+				script.LeadsToBattle = !IsStageClear(GameInfo::Instance(), story.stage); // later it is only heard again
 				if (!script.IsBrief)
 					script.Summary = Text(storyId + "_Summary");
 			}

@@ -60,7 +60,9 @@ void UIStoryPopup::InitComponent()
 	const bool isFast = !isRun && isAuto && FSaveData::Instance().GetValueToBoolean(eSAVETYPE::TEXT_SPEED, false);
 	kAutoToggle->SetToggle(isRun || isAuto ? FToggle::ON : FToggle::OFF);
 	kSpeedToggle->SetToggle(isFast ? FToggle::ON : FToggle::OFF);
-	kSkipLabel->SetText(Text(_visualNovelInfo->IsBrief ? "Msg_Continue" : "Story_Skip")); // only what is skipped asks first
+	kSkipLabel->SetText(Text(!_visualNovelInfo->IsBrief ? "Story_Skip" // which asks first
+			: _visualNovelInfo->LeadsToBattle           ? "Story_ToBattle"
+														: "UI_Close"));
 	_bPopupClose = _blockClick = _isLineRead = _isCountID = _isSelectButton = false;
 	SetActive(kSelectButtonList, false);
 	kTopUIAnimation->Show(kTopClose, 1);

@@ -65,7 +65,7 @@ TEST(StoryBeforeBattle, AFewWordsAreSkippedWithoutAQuestionButNotAGuardiansTrick
 		player.Tap("kAutoSetBtn");
 		player.Tap("kStageStartBtn");
 		player.WaitForText(words);
-		EXPECT_EQ(player.Read("kSkipLabel"), Text(isAsked ? "Story_Skip" : "Msg_Continue"));
+		EXPECT_EQ(player.Read("kSkipLabel"), Text(isAsked ? "Story_Skip" : "Story_ToBattle"));
 		player.TakePicture("story-few-words");
 		player.Tap("StoryPopup/SkipBtn");
 		if (isAsked)
