@@ -49,12 +49,21 @@ std::optional<int> CountAPItemsNeeded(const GameInfo& info, const StageRow& stag
 	return needed <= GetHaveCount(info, eREWARDTYPE::ITEM, item->ID) ? std::optional(static_cast<int>(needed)) : std::nullopt;
 }
 
+static BattleOrder OrderOf(const BattlePlan& plan)
+{
+	return { .SelectStageTableId = plan.Row()->ID, .SelectChallengeMissionList = plan.challenges };
+}
+
 bool IsUnitExpLost(const GameInfo& info, const BattlePlan& plan, const AutoBattleData& run)
 {
 	if (!plan.Row() || plan.Row()->UnitExp <= 0 || GetDeckUnits(info, plan.deck).empty())
 		return false;
-	const BattleOrder order = { .SelectStageTableId = plan.Row()->ID, .SelectChallengeMissionList = plan.challenges };
-	return !run.CanAnybodyGrow(info, order, plan.maxCount, plan.deck);
+	return !run.CanAnybodyGrow(info, OrderOf(plan), plan.maxCount, plan.deck);
+}
+
+UnitRef FindTooWeakOnBench(const GameInfo& info, const BattlePlan& plan, const AutoBattleData& run)
+{
+	return run.FindTooWeak(info, OrderOf(plan), plan.maxCount, plan.deck);
 }
 
 std::string GetStopMessage(const GameInfo& info, eCanStartBattle reason)

@@ -17,6 +17,8 @@ const ItemTbLRow* FindAPItem(const GameInfo& info);
 std::optional<int> CountAPItemsNeeded(const GameInfo& info, const StageRow& stage);
 /// Whether the stage's experience is lost: all in the team are at their level cap, and nobody who waits may step in.
 bool IsUnitExpLost(const GameInfo& info, const BattlePlan& plan, const AutoBattleData& run = {});
+/// One of those who wait, if nobody steps in only because they are too weak for this lesson. Else null.
+UnitRef FindTooWeakOnBench(const GameInfo& info, const BattlePlan& plan, const AutoBattleData& run);
 /// Empty for a run that goes on or is complete.
 std::string GetStopMessage(const GameInfo& info, eCanStartBattle reason);
 

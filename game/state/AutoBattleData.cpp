@@ -75,13 +75,15 @@ static std::vector<int> PlacesToFill(const GameInfo& info, int maxCount, const D
 }
 
 /// Whoever cannot grow any more makes room, also if that is so from the start, but only while the others still win without them.
-/// Nobody fights beside a double.
-void AutoBattleData::FillPlaces(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData& deck)
+/// Nobody fights beside a double. If nobody steps in only because they are too weak, it gives one of them.
+UnitRef AutoBattleData::FillPlaces(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData& deck)
 {
 	std::vector<int> fielded = FieldedRows(info, maxCount, deck);
 	for (int place = std::max(maxCount, 0); place < DeckData::kPlaces; place++)
 		deck.ChangeUnit(place, 0);
 	const int safePower = SafePower(info, order);
+	UnitRef tooWeak;
+	bool isTaken = false;
 	for (const int place : PlacesToFill(info, maxCount, deck))
 	{
 		const UnitRef leaving = info.GetUnitData(deck.UnitUIDList[static_cast<size_t>(place)]);
@@ -93,7 +95,10 @@ void AutoBattleData::FillPlaces(const GameInfo& info, const BattleOrder& order, 
 				return false;
 			DeckData changed = deck;
 			changed.ChangeUnit(place, unit->UnitUID);
-			return GetDeckPower(info, &changed) >= neededPower;
+			const bool isStrongEnough = GetDeckPower(info, &changed) >= neededPower;
+			if (!isStrongEnough && !tooWeak)
+				tooWeak = unit;
+			return isStrongEnough;
 		});
 		if (waiting == WaitUnitDataList.end())
 			continue;
@@ -102,7 +107,9 @@ void AutoBattleData::FillPlaces(const GameInfo& info, const BattleOrder& order, 
 		deck.ChangeUnit(place, (*waiting)->UnitUID);
 		fielded.push_back((*waiting)->TableID);
 		waiting->reset();
+		isTaken = true;
 	}
+	return isTaken ? UnitRef() : tooWeak;
 }
 
 void AutoBattleData::StartBattle(const GameInfo& info, int maxCount, DeckData& deck)
@@ -124,6 +131,11 @@ bool AutoBattleData::CanAnybodyGrow(const GameInfo& info, const BattleOrder& ord
 	AutoBattleData next = *this;
 	next.FillPlaces(info, order, maxCount, deck);
 	return std::ranges::any_of(GetDeckUnits(info, deck), [&info](const UnitData* unit) { return CanGrow(info, *unit); });
+}
+
+UnitRef AutoBattleData::FindTooWeak(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData deck) const
+{
+	return AutoBattleData(*this).FillPlaces(info, order, maxCount, deck);
 }
 
 // What it brings ------------------------------------------------------------------------------------------------------

@@ -42,6 +42,8 @@ public:
 	void RestartBattle(const GameInfo& info, int maxCount, DeckData& deck);
 	/// Whether a unit in the battle that `order` asks for can still grow, once the waiting ones have stepped in.
 	bool CanAnybodyGrow(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData deck) const;
+	/// One of those who wait, if nobody steps in only because they are too weak for that battle. Else null.
+	UnitRef FindTooWeak(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData deck) const;
 	/// False for a battle that does not count.
 	bool AddResult(const GameInfo& info, const BattleResultData& result);
 	eCanStartBattle CheckCanStart(const GameInfo& info) const;
@@ -50,5 +52,5 @@ public:
 
 private:
 	void ClearTotals();
-	void FillPlaces(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData& deck);
+	UnitRef FillPlaces(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData& deck);
 };

@@ -81,10 +81,15 @@ void UIAutoBattleDetailPopup::InitComponent()
 	kUnitFList->RefreshAllItem();
 }
 
+std::string UIAutoBattleDetailPopup::DescribeSlips(const GameInfo& info)
+{
+	const float bonus = GetAutoBattleOptionValue(info, eAccountOptionType::AOUp_Stage_UnitExp);
+	return Text("AUTO_BATTLE_DESCRIPTION", std::lround(bonus * 100));
+}
+
 void UIAutoBattleDetailPopup::Renewal()
 {
-	const float bonus = GetAutoBattleOptionValue(GameInfo::Instance(), eAccountOptionType::AOUp_Stage_UnitExp);
-	kEffectDescLabel->SetText(Text("AUTO_BATTLE_DESCRIPTION", std::lround(bonus * 100)));
+	kEffectDescLabel->SetText(DescribeSlips(GameInfo::Instance()));
 	kUnitFList->RefreshNotMoveAllItem();
 	const std::string warning = WhyNobodyLearns(), hint = warning.empty() ? WhoLearnsFasterByItems() : "";
 	kNobodyLearnsObj->SetActive(!warning.empty() || !hint.empty());
@@ -97,7 +102,10 @@ std::string UIAutoBattleDetailPopup::WhyNobodyLearns() const
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (!IsUnitExpLost(info, *_plan, Run()))
-		return {};
+	{
+		const UnitRef waiting = FindTooWeakOnBench(info, *_plan, Run());
+		return waiting ? Text("Repeat_StaysOnBench", Text(waiting->TableData->Name)) : "";
+	}
 	const bool canBenchGrow = std::ranges::any_of(Run().WaitUnitDataList,
 		[&info](const UnitRef& unit) { return unit && unit->Level < GetUnitLevelCap(info, unit->Grade); });
 	return Text(canBenchGrow ? "Repeat_BenchTooWeak" : "Repeat_NobodyLearns");

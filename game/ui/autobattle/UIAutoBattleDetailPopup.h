@@ -23,6 +23,8 @@ public:
 	void SetData(PlanRef plan) { _plan = std::move(plan); }
 	/// Whether the player has switched slips off, here and for lessons that are finished at once.
 	static bool SavesSlips(const GameInfo& info);
+	/// What a slip adds to each time.
+	static std::string DescribeSlips(const GameInfo& info);
 
 	void InitComponent() override;
 	void Renewal() override;

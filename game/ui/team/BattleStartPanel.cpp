@@ -46,29 +46,31 @@ static std::string GetInstantClearQuestion(const GameInfo& info, const BattlePla
 	const StageRow& stage = *plan.Row();
 	std::string cost = GetTicketName(info, stage.CostTicket) + " " + ToCount(GetStageCost(info, stage) * plan.multiple);
 	if (usesAutoTicket)
-		cost += " · " + GetTicketName(info, eTICKETTYPE::AUTO_BATTLE) + " " + ToCount(plan.multiple);
+		cost += "\n" + UIAutoBattleDetailPopup::DescribeSlips(info);
 	return Text("INSTANT_CLEAR_Confirm", plan.multiple) + "\n" + cost +
 		(IsUnitExpLost(info, plan) ? "\n" + Text("Repeat_NobodyLearns") : "");
 }
 
-/// Whether three stars spare the battle, with a slip for each time unless the player saves them. Weekday classes have a button of
-/// their own.
+/// Whether three stars spare the battle. Weekday classes have a button of their own.
 static bool CanFinishAtOnce(const GameInfo& info, const BattlePlan& plan)
 {
 	const eBattleType type = plan.battleType;
 	const bool takesTickets = type == QUEST_CAMPAIGN || type == QUEST_DUNGEON || type == QUEST_CHAL_CAM || type == QUEST_CHAL_DUN;
-	return takesTickets && IsStageSkip(info, *plan.Row()) &&
-		(UIAutoBattleDetailPopup::SavesSlips(info) || CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= plan.multiple);
+	return takesTickets && IsStageSkip(info, *plan.Row());
 }
 
-/// With the slips that the player has, if it takes some.
+/// A slip for each time, unless the player saves them or has too few.
+static bool UsesSlips(const GameInfo& info, const BattlePlan& plan)
+{
+	return !UIAutoBattleDetailPopup::SavesSlips(info) && CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= plan.multiple;
+}
+
 static std::string GetAutoBattleText(const GameInfo& info, const BattlePlan& plan)
 {
-	const bool isAtOnce = CanFinishAtOnce(info, plan);
+	if (CanFinishAtOnce(info, plan))
+		return Text("INSTANT_CLEAR_Name");
 	const int64_t slips = CountTickets(info, eTICKETTYPE::AUTO_BATTLE);
-	if (slips < plan.multiple || (isAtOnce && UIAutoBattleDetailPopup::SavesSlips(info)))
-		return Text(isAtOnce ? "INSTANT_CLEAR_Name" : "AUTO_BATTLE_NAME");
-	return Text(isAtOnce ? "INSTANT_CLEAR_Slips" : "AUTO_BATTLE_COUNT", Colored(eTextColor::Text_Green, slips));
+	return slips < plan.multiple ? Text("AUTO_BATTLE_NAME") : Text("AUTO_BATTLE_COUNT", Colored(eTextColor::Text_Green, slips));
 }
 
 static void OpenAutoBattle(const PlanRef& plan)
@@ -246,7 +248,7 @@ void BattleStartPanel::OnClick_AutoBattleBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (CanFinishAtOnce(info, *_plan))
-		BattleSkip(!UIAutoBattleDetailPopup::SavesSlips(info));
+		BattleSkip(UsesSlips(info, *_plan));
 	else
 		OpenAutoBattle(_plan);
 }

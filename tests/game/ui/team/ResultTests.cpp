@@ -822,7 +822,7 @@ TEST(Run, LastsAsLongAsWhatPaysForIt)
 		bool maySnack;
 		int most;
 		int slips = 0;
-	} cases[] = { { kLesson, 38, false, 7 }, { kLesson, 3, true, 34 }, { 301001, 3, false, 2 }, { 301001, 3, false, 1, 1 } };
+	} cases[] = { { kLesson, 38, false, 7 }, { kLesson, 5, true, 34 }, { 301001, 3, false, 2 }, { 301001, 3, false, 1, 1 } };
 	for (const auto& c : cases)
 	{
 		TeamPlayer player({ .account = Account::Seasoned()
@@ -833,6 +833,8 @@ TEST(Run, LastsAsLongAsWhatPaysForIt)
 		player.Prepare(c.stage);
 		player.Tap("kAutoSetBtn");
 		player.Tap("kAutoBattleBtn");
+		if (c.stage == kLesson)
+			player.Tap("MessagePopup/kNoBtn"); // not at once
 		if (c.maySnack)
 			player.Tap("APBtn");
 		player.Tap("AutoBattleDetailPopup/MaxBtn");
@@ -1076,12 +1078,18 @@ TEST(Run, SaysBeforehandThatTheBenchIsTooWeak)
 		SetLevel(player.Info(), *player.Info().UnitList.Find(uid),
 			GetUnitLevelCap(player.Info(), player.Info().GetUnitData(uid)->Grade));
 	player.Tap("kAutoBattleBtn");
+	player.Tap("MessagePopup/kNoBtn"); // not at once
 	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
 	player.Tap("kAutoSetBtnObj");
 	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
 	player.Settle();
 	player.TakePicture("run-weak-bench");
 	EXPECT_EQ(player.Read("kNobodyLearnsObj"), Text("Repeat_BenchTooWeak"));
+
+	const int64_t learner = player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList.front();
+	SetLevel(player.Info(), *player.Info().UnitList.Find(learner), player.Info().GetUnitData(learner)->Level - 1);
+	player.Screen<UIAutoBattleDetailPopup>()->Renewal();
+	EXPECT_TRUE(player.SeesText("stays on the bench")) << "also where somebody in the team still learns";
 }
 
 TEST(Run, EndsWithTheGameOrTheAccount)
