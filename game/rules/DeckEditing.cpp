@@ -31,6 +31,11 @@ std::vector<int> GetRecommendedIds(const std::vector<const StageCharRecRow*>& ad
 	return row == advice.end() ? std::vector<int>() : ParseUnitIds((*row)->Char);
 }
 
+std::string GetAdviceKey(const BattlePlan& plan, eRecType kind, size_t place)
+{
+	return Format("StageCharRec_{0}_{1}_{2}", plan.recommended.at(0)->StringID, static_cast<int>(kind), place);
+}
+
 PickerList ListPickerUnits(const GameInfo& info, const BattlePlan& plan, const FilterData& filter, bool isDescending)
 {
 	std::vector<UnitRef> sorted = FilterUnitList(info.UnitList.Items(), filter);

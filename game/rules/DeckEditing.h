@@ -8,6 +8,8 @@
 bool MayField(const GameInfo& info, const BattlePlan& plan, const UnitData& unit, bool showFail = false);
 /// The Unit rows that the stage's advice of that kind names.
 std::vector<int> GetRecommendedIds(const std::vector<const StageCharRecRow*>& advice, eRecType kind);
+/// The text about whom it names there, from 1 on. At 0 stands the one about all.
+std::string GetAdviceKey(const BattlePlan& plan, eRecType kind, size_t place);
 
 struct PickerList
 {

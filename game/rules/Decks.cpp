@@ -16,6 +16,11 @@ int GetDeckUnitCnt(const DeckData& deck)
 	return static_cast<int>(std::count_if(deck.UnitUIDList.begin(), deck.UnitUIDList.end(), [](int64_t uid) { return uid > 0; }));
 }
 
+bool IsInAnyDeck(const GameInfo& info, int64_t unitUid)
+{
+	return std::ranges::any_of(info.DeckDataList, [unitUid](const DeckRef& deck) { return deck->IsEquipUnitCheck(unitUid); });
+}
+
 std::vector<const UnitData*> GetDeckUnits(const GameInfo& info, const DeckData& deck)
 {
 	std::vector<const UnitData*> units;

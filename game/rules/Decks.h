@@ -14,6 +14,8 @@ struct UnitRow;
 /// Whether anybody is in it.
 bool IsDeckEquipCheck(const DeckData* deck);
 int GetDeckUnitCnt(const DeckData& deck);
+/// Whether the unit stands in one of the player's teams.
+bool IsInAnyDeck(const GameInfo& info, int64_t unitUid);
 /// Those of its units that the player still owns.
 std::vector<const UnitData*> GetDeckUnits(const GameInfo& info, const DeckData& deck);
 /// A copy with no more than the first places filled.

@@ -543,13 +543,17 @@ std::optional<GrowthStep> FindPossibleStep(const GameInfo& info, std::span<const
 	return std::nullopt;
 }
 
-int GetLevelFromItems(const GameInfo& info, const UnitRef& unit)
+static int LevelAfterFill(const GameInfo& info, const UnitRef& unit, bool byItems)
 {
 	const GrowthStep step{ eGrowth::Level, unit };
 	MaterialChoice choice;
 	choice.Rebuild(info, step, {}, SIZE_MAX);
-	if (choice.ListedCount() == 0 || !choice.Listed(0).itemData) // items come first
+	const bool hasItems = choice.ListedCount() > 0 && choice.Listed(0).itemData; // they come first
+	if (byItems && !hasItems)
 		return unit->Level;
-	choice.AutoFill(info, true);
+	choice.AutoFill(info, byItems);
 	return PreviewGrowth(info, step, choice.Chosen()).after.Level;
 }
+
+int GetLevelFromItems(const GameInfo& info, const UnitRef& unit) { return LevelAfterFill(info, unit, true); }
+int GetLevelFromPupils(const GameInfo& info, const UnitRef& unit) { return LevelAfterFill(info, unit, false); }

@@ -131,6 +131,8 @@ private:
 std::optional<GrowthStep> FindPossibleStep(const GameInfo& info, std::span<const UnitRef> units, eGrowth kind);
 /// As far as its first fill with items alone would take the unit.
 int GetLevelFromItems(const GameInfo& info, const UnitRef& unit);
+/// The same with pupils whom no team needs.
+int GetLevelFromPupils(const GameInfo& info, const UnitRef& unit);
 
 int GetMaterialCount(std::span<const MaterialSlotData> materials);
 bool IsLockedMaterial(const GameInfo& info, const MaterialSlotData& material);

@@ -72,12 +72,26 @@ static std::vector<const UnitData*> ListWithoutCores(const GameInfo& info, const
 	return team;
 }
 
-static std::string CoreAdvice(const GameInfo& info, const std::vector<const UnitData*>& bare)
+/// Those whom spare pupils would raise by some levels.
+static std::vector<const UnitData*> ListWhoSparePupilsTrain(const GameInfo& info, const BattlePlan& plan)
 {
-	const std::string names = info.Texts.GetText("Defeat_NoCores", NamesOf(info, bare));
+	constexpr int kSomeLevels = 5;
+	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	std::erase_if(team, [&info](const UnitData* unit) {
+		return GetLevelFromPupils(info, info.GetUnitData(unit->UnitUID)) < unit->Level + kSomeLevels;
+	});
+	return team;
+}
+
+static std::string CoreAdvice(const GameInfo& info, const BattlePlan& plan, const std::vector<const UnitData*>& bare)
+{
+	std::string text = info.Texts.GetText("Defeat_NoCores", NamesOf(info, bare));
 	const auto hasSpare = [&info](const UnitData* unit) { return FindPartToFill(info, *unit) != eArtifactType::NONE; };
-	const int count = std::ranges::any_of(bare, hasSpare) ? 0 : CountForgeableCores(info);
-	return count > 0 ? names + "\n" + info.Texts.GetText("Defeat_ForgeCores", count) : names;
+	if (const int count = std::ranges::any_of(bare, hasSpare) ? 0 : CountForgeableCores(info); count > 0)
+		text += "\n" + info.Texts.GetText("Defeat_ForgeCores", count);
+	if (const std::vector<const UnitData*> others = ListWhoSparePupilsTrain(info, plan); !others.empty())
+		text += "\n" + info.Texts.GetText("Defeat_SparePupils", NamesOf(info, others));
+	return text;
 }
 
 /// Whether the bag has enough notes for a level of one of them.
@@ -183,7 +197,7 @@ TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasS
 	if (hasBeginners && (bare.empty() || canTrain))
 		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, beginners)), Share(info, beginners), page };
 	if (!bare.empty() && (page == 2 || !canTrain))
-		return { Cores, CoreAdvice(info, bare), Share(info, bare), page };
+		return { Cores, CoreAdvice(info, plan, bare), Share(info, bare), page };
 	if (const std::string elements = areAllBeginners ? "" : ElementAdvice(info, plan); !elements.empty())
 	{
 		const UnitRef missing = FindMissingPupil(info, plan);
@@ -197,7 +211,6 @@ std::string GetEnemyAdvice(const GameInfo& info, const BattlePlan& plan)
 	const size_t count = GetRecommendedIds(plan.recommended, eRecType::Unit).size();
 	std::string lines;
 	for (size_t i = 1; i <= count; i++)
-		lines +=
-			(i > 1 ? "\n" : "") + info.Texts.GetText(Format("StageCharRec_{0}_1_{1}", plan.recommended.front()->StringID, i));
+		lines += (i > 1 ? "\n" : "") + info.Texts.GetText(GetAdviceKey(plan, eRecType::Unit, i));
 	return lines;
 }

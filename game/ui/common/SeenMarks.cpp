@@ -1,5 +1,6 @@
 #include "game/ui/common/SeenMarks.h"
 
+#include "game/rules/Decks.h"
 #include "game/rules/Locks.h"
 #include "game/screens/FList.h"
 #include "game/state/GameInfo.h"
@@ -14,13 +15,9 @@ bool HasNews(const std::vector<int64_t>& marks) { return !marks.empty() && marks
 void ClearMarksOfUsedThings()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const auto isInTeam = [&info](int64_t uid) {
-		return std::ranges::any_of(
-			info.DeckDataList, [uid](const DeckRef& deck) { return std::ranges::count(deck->UnitUIDList, uid) > 0; });
-	};
 	std::erase_if(GameInfo::Notes().NewUnitList, [&](int64_t uid) {
 		const UnitData* unit = info.UnitList.Look(uid);
-		return unit && (IsCheckTrainedUnit(*unit) || isInTeam(uid));
+		return unit && (IsCheckTrainedUnit(*unit) || IsInAnyDeck(info, uid));
 	});
 	std::erase_if(GameInfo::Notes().NewCoreList, [&](int64_t uid) {
 		const ArtifactData* core = info.ArtifactList.Look(uid);

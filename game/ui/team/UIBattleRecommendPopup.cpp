@@ -85,7 +85,6 @@ void UIBattleRecommendPopup::OnAwake()
 void UIBattleRecommendPopup::SetData(PlanRef plan, SetTeam setTeam)
 {
 	_plan = std::move(plan);
-	_stringID = _plan->recommended.at(0)->StringID;
 	_recommendUnitTIDList = GetRecommendedIds(_plan->recommended, eRecType::Unit);
 	_recommendTeamTIDList = GetRecommendedIds(_plan->recommended, eRecType::Team);
 	_setTeam = std::move(setTeam);
@@ -114,14 +113,14 @@ void UIBattleRecommendPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
 	FillRows(kRecommendUnitSlotList, _recommendUnitTIDList.size(), [this](UIRecommendUnitSlot& row, size_t i) {
-		row.UpdateSlot(*_plan, _recommendUnitTIDList[i], Format("StageCharRec_{0}_{1}_{2}", _stringID, 1, i + 1));
+		row.UpdateSlot(*_plan, _recommendUnitTIDList[i], GetAdviceKey(*_plan, eRecType::Unit, i + 1));
 	});
 	FillRows(kTeamUnitList, _recommendTeamTIDList.size(), [&](UIRecommendTeamUnit& member, size_t i) {
 		const int id = _recommendTeamTIDList[i];
 		member.SetUnit(static_cast<int>(i), info.GameTable->FindUnit(id), FindBestCopy(info.UnitList.Items(), id));
 	});
 	ArrangeCards(static_cast<int>(std::min(_recommendUnitTIDList.size(), kRecommendUnitSlotList.size())));
-	kTeamDescLabel->SetText(_recommendTeamTIDList.empty() ? "" : Text(Format("StageCharRec_{0}_{1}_0", _stringID, 2)));
+	kTeamDescLabel->SetText(_recommendTeamTIDList.empty() ? "" : Text(GetAdviceKey(*_plan, eRecType::Team, 0)));
 	kTeamSetBtn->SetEnabled(!OwnedTeam().empty());
 }
 

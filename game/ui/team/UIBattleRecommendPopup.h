@@ -67,7 +67,6 @@ private:
 	Label* kTeamDescLabel = nullptr;
 	Button* kTeamSetBtn = nullptr;
 	PlanRef _plan;
-	int _stringID = 0;
 	std::vector<int> _recommendUnitTIDList, _recommendTeamTIDList;
 	SetTeam _setTeam;
 };

@@ -2,6 +2,7 @@
 
 #include "game/rules/ArtifactPlans.h"
 #include "game/rules/ByIndex.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
 #include "game/rules/Names.h"
 #include "game/rules/TeamAdvice.h"
@@ -286,8 +287,10 @@ void UIUnitPopup::SelectWhoCanGrow()
 	if (_selectTab == Information)
 		return;
 	std::vector<UnitRef> units = _filteredUnitList;
-	if (_selectTab == Skill) // where the gold for a step goes by rarity, and a mission counts any
-		std::ranges::stable_sort(units, {}, [](const UnitRef& unit) { return unit->TableData->Rarity; });
+	if (_selectTab == Skill) // a mission counts any: at best of those who fight, and the cheapest, which goes by rarity
+		std::ranges::stable_sort(units, {}, [](const UnitRef& unit) {
+			return std::pair(!IsInAnyDeck(GameInfo::Instance(), unit->UnitUID), unit->TableData->Rarity);
+		});
 	if (const auto step = FindPossibleStep(GameInfo::Instance(), units, CurrentStep().kind))
 	{
 		SetSelectUnit_UID(step->unit->UnitUID);
