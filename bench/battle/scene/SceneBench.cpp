@@ -34,25 +34,27 @@ static double ResidentMegabytes()
 	return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / 1e6;
 }
 
-static double BareFrame()
+static std::vector<double> BareFrames()
 {
 	Window window({ .waitsForScreen = false });
 	const std::unique_ptr<BenchScene> scene = MakeBareScene(window.Width(), window.Height());
 	std::vector<double> frames;
-	for (int frame = 0; frame < 100; frame++)
+	for (int frame = 0; frame < 500; frame++)
 		frames.push_back(Milliseconds([&] {
 			scene->Frame(static_cast<float>(frame) / 60);
 			window.Show();
 		}));
-	return Percentile(frames, 50);
+	return frames;
 }
 
-/// Goals: median_ratio 1.5, p99_ratio 3, longest_ms 100, load_ms 1500, MB 900.
+/// Goals: median_ratio 1.5, p99_ratio 3, longest_ms 100, load_ms 1500, MB 900. Where `bare_longest_ms` is as long, the machine
+/// was busy with something else.
 static void BossBattle(benchmark::State& state)
 {
 	if (!Player::Draws())
 		return state.SkipWithError("It needs a display: run it with tools/draw.");
-	const double bare = BareFrame();
+	const std::vector<double> bareFrames = BareFrames();
+	const double bare = Percentile(bareFrames, 50);
 	BattlePlayer player;
 	player.Prepare(kBossStage, { .level = 20 });
 	player.DrawEveryFrame();
@@ -62,6 +64,7 @@ static void BossBattle(benchmark::State& state)
 		while (!player.Battle().IsGameEnded())
 			frames.push_back(Milliseconds([&] { player.Step(); }));
 	state.counters["bare_ms"] = bare;
+	state.counters["bare_longest_ms"] = Percentile(bareFrames, 100);
 	state.counters["median_ratio"] = Percentile(frames, 50) / bare;
 	state.counters["p99_ratio"] = Percentile(frames, 99) / bare;
 	state.counters["longest_ms"] = Percentile(frames, 100);
