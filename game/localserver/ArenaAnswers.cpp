@@ -22,14 +22,22 @@ int ArenaAnswers::Proc_ReqArenaSeasonStart()
 	return Commit();
 }
 
-int ArenaAnswers::Proc_ReqArenaEnemySearch()
+int ArenaAnswers::Proc_ReqArenaEnemySearch(const ArenaBattleLogInfoData* lost)
 {
+	ArenaInfoData& arena = *_info.ArenaInfoData;
+	if (lost)
+	{
+		arena.MatchTeamInfo = lost->UserInfoData;
+		arena.IsMatchOpen = false;
+		std::erase_if(arena.ArenaLogDataList, [slot = lost->SlotIdx](const auto& attack) { return attack.SlotIdx == slot; });
+		return Commit();
+	}
 	const ArenaPvPRow* tier = GetCurrentArenaTier(_info);
 	ArenaMatchUserInfoData opponent = FindRival(_info);
 	if (!tier || opponent.EnemyInfoList.empty())
 		return LocalResult::kMissing;
-	_info.ArenaInfoData->MatchTeamInfo = std::move(opponent);
-	_info.ArenaInfoData->IsMatchOpen = true;
+	arena.MatchTeamInfo = std::move(opponent);
+	arena.IsMatchOpen = true;
 	_ledger.SubGoods(tier->MatchPriceType, tier->MatchPriceValue);
 	return Commit();
 }

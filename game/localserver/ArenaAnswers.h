@@ -3,6 +3,7 @@
 
 #include "game/localserver/Answers.h"
 
+struct ArenaBattleLogInfoData;
 class ReplayData;
 
 class ArenaAnswers : protected Answers
@@ -12,7 +13,8 @@ public:
 
 	/// Takes the player into the running season, and pays for the one that he last fought in.
 	int Proc_ReqArenaSeasonStart();
-	int Proc_ReqArenaEnemySearch();
+	/// A rematch takes the lost attack out of the log, with its prize, and is free.
+	int Proc_ReqArenaEnemySearch(const ArenaBattleLogInfoData* lost = nullptr);
 	/// Pays for the attacks in these slots of the log, and takes them out.
 	int Proc_ReqArenaDefRecDelete(const std::vector<int>& slots);
 	int Proc_ReqArenaGameStart();

@@ -7,6 +7,7 @@
 #include "game/rules/DummyOpponent.h"
 #include "game/rules/Rewards.h"
 #include "game/state/GameInfo.h"
+#include "game/state/ServerTime.h"
 
 ArenaMatchUserInfoData FindRival(const GameInfo& info)
 {
@@ -83,6 +84,11 @@ void ReceiveRivals(GameInfo& info, Ledger& ledger)
 		if (rival.bWinFlag)
 			attack.ScoreFlag = TruncateToInt(tier->DefScoreRate *
 				static_cast<float>(GetArenaResultScore(info, true, static_cast<float>(rival.UserArenaScore))));
+		else
+		{
+			attack.RevengeUUID = attack.SlotIdx;
+			attack.RevengeTime = GetCurrentServerTime(info).AddHours(info.GameConfig.ArenaDefRevengeHour);
+		}
 		arena.Score += attack.ScoreFlag;
 		log.push_back(std::move(attack));
 	}

@@ -94,7 +94,7 @@ void RecvAckArenaReportUser(const PktMsgArenaReportUser&) {}
 Request Send_ReqArenaEnemySearch(const ArenaBattleLogInfoData* revengeUserData, bool findRanker)
 {
 	if (IsOffline())
-		return Request::Ended(Local().Proc_ReqArenaEnemySearch());
+		return Request::Ended(Local().Proc_ReqArenaEnemySearch(revengeUserData));
 	PktMsgArenaSearchEnemyReq search;
 	if (revengeUserData)
 	{

@@ -203,6 +203,8 @@ void ArenaBattleLogInfoData::Keep(SaveForm& form, int index)
 {
 	form.Number(Format("ArenaBattleLogInfoData_ScoreFlag_{0}", index), ScoreFlag);
 	form.Number(Format("ArenaBattleLogInfoData_SlotIdx_{0}", index), SlotIdx);
+	form.Number(Format("ArenaBattleLogInfoData_RevengeUUID_{0}", index), RevengeUUID);
+	form.Time(Format("ArenaBattleLogInfoData_RevengeTime_{0}", index), RevengeTime);
 	UserInfoData.Keep(form, index + 100);
 }
 

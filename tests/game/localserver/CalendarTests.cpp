@@ -41,9 +41,14 @@ TEST_F(Calendar, RivalsTryTheDefenceTeamAtNight)
 	clock.Advance(kDay);
 	Restart();
 	ASSERT_EQ(log().size(), 2u);
+	EXPECT_GT(log().back().RevengeTime, GetCurrentServerTime(Info()));
 	const int64_t gold = Goods(eGOODSTYPE::GOLD);
+	const int power = log().back().UserInfoData.MatchTeamPow;
+	ASSERT_EQ(Server().Proc_ReqArenaEnemySearch(&log().back()), 0);
+	EXPECT_EQ(Info().ArenaInfoData->MatchTeamInfo->MatchTeamPow, power);
+	EXPECT_EQ(Goods(eGOODSTYPE::GOLD), gold) << "a rematch is free";
 	ASSERT_EQ(Server().Proc_ReqArenaDefRecDelete({ log().front().SlotIdx }), 0);
-	EXPECT_EQ(log().size(), 1u);
+	EXPECT_TRUE(log().empty());
 	const int prize = GetCurrentArenaTier(Info())->FightMoneyValue;
 	EXPECT_EQ(Goods(eGOODSTYPE::GOLD), gold + prize);
 
@@ -58,7 +63,7 @@ TEST_F(Calendar, RivalsTryTheDefenceTeamAtNight)
 	for (const auto& mail : Info().MailList)
 		if (mail->MailType == eMailType::StringNumber && mail->MailTypeValue == 7)
 			mailed += mail->ProductValue;
-	EXPECT_EQ(mailed, static_cast<uint32_t>(3 * prize)) << "what the log had no more room for";
+	EXPECT_EQ(mailed, static_cast<uint32_t>(2 * prize)) << "what the log had no more room for";
 }
 
 TEST_F(Calendar, AGrownDefenceTeamHoldsMostlyAgainstWeakerRivals)

@@ -4,6 +4,7 @@
 #include "game/protocol/StageMessages.h"
 #include "game/protocol/UnitRecords.h"
 #include "game/requests/ArenaRequests.h"
+#include "game/requests/StageRequests.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
 #include "game/rules/Notices.h"
@@ -166,6 +167,31 @@ TEST(Arena, ARivalWhoWasPaidForWaits)
 	info.ArenaInfoData->UserEndTime = {};
 	Send_ReqArenaSeasonStart();
 	EXPECT_FALSE(info.ArenaInfoData->IsMatchOpen) << "but not into the next season";
+}
+
+TEST(Arena, WhoeverBeatTheDefenceAtNightCanBeBeatenInTurn)
+{
+	Player player({ .account = Account::Seasoned().With(Train), .scene = "Lobby" });
+	FillDeck(player.Info(), player.Info().GameConfig.ArenaAtkDeckID); // rivals come that are as strong
+	DeckData defence{ .DeckID = player.Info().GameConfig.ArenaDefDeckID };
+	defence.UnitUIDList[0] = player.Info().UnitList.Items().front()->UnitUID; // hopeless alone
+	Send_ReqSetUnitDeck(defence);
+	player.Sleep(TimeSpan::FromDays(1));
+	player.Restart();
+	DismissPopups(player);
+	player.Tap("ArenaBtn");
+	player.Settle();
+	player.TakePicture("arena-rematch");
+	const ArenaInfoData& arena = *player.Info().ArenaInfoData;
+	const std::string rival = arena.ArenaLogDataList.front().UserInfoData.UserNickName;
+	player.Tap("kRevengeObj");
+	player.Tap("kLossBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+	EXPECT_EQ(player.Read("kEnemyArenaNameLabel"), rival);
+	player.Tap("kArenaStartBtn");
+	WaitForTheResult(player);
+	player.TakePicture("arena-rematch-result");
+	EXPECT_EQ(arena.ArenaLogDataList.size(), 1u);
 }
 
 TEST(Arena, TheLobbyTellsOfWhatTheDefenceHasEarned)
