@@ -305,12 +305,14 @@ void UIArenaSchoolBattleResultPopup::FightOn(const BattlePlan& plan)
 		StageRestartFailed(GameInfo::Instance(), plan, check);
 }
 
-/// Straight into the next match if its rival is weaker. Any other is worth a look, and the arena tells what is missing.
+/// Straight into the next match if its rival is weaker. Any other is worth a look, so is each after a defeat, and the arena tells
+/// what is missing.
 Task UIArenaSchoolBattleResultPopup::FindMatch()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
-	if (tier && info.ArenaInfoData->GetArenaState(info) == eArenaState::NOW && !info.IsFindArenaRankerOnly &&
+	if (tier && info.ArenaResultData->bWinLose && !info.IsFindArenaRankerOnly &&
+		info.ArenaInfoData->GetArenaState(info) == eArenaState::NOW &&
 		IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, false) &&
 		IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, false))
 	{

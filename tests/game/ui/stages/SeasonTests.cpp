@@ -123,9 +123,9 @@ TEST(Arena, TheNextMatchIsSearchedAndPaidForOnce)
 	EXPECT_EQ(before - money(), tier.MatchPriceValue);
 }
 
-TEST(Arena, TheNextMatchBeginsAtOnceAgainstAWeakerRival)
+TEST(Arena, TheNextMatchBeginsAtOnceAgainstAWeakerRivalUnlessTheLastWasLost)
 {
-	for (const int tier : { 1, 15 })
+	for (const auto& [tier, isWon] : { std::pair(1, true), std::pair(1, false), std::pair(15, true) })
 	{
 		Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
 		GameInfo& info = player.Info();
@@ -136,13 +136,15 @@ TEST(Arena, TheNextMatchBeginsAtOnceAgainstAWeakerRival)
 		info.ArenaInfoData->Tier = tier;
 		info.ArenaInfoData->Score = info.GameTable->FindArenaPvP(tier)->ReqScore;
 		const int64_t tickets = info.UserData.Ticket.at(static_cast<size_t>(eTICKETTYPE::ARENA_BATTLE));
+		info.ArenaResultData->bWinLose = isWon;
 		player.Open<UIArenaSchoolBattleResultPopup>();
 		player.Tap("kMatchingBtn");
-		if (tier > 1)
+		const bool isAtOnce = tier == 1 && isWon;
+		if (!isAtOnce)
 			player.WaitFor<UIBattleDetailPopup>();
 		else
 			player.WaitUntil([] { return BattleManager::Find() != nullptr; }, "the next match");
-		EXPECT_EQ(info.UserData.Ticket.at(static_cast<size_t>(eTICKETTYPE::ARENA_BATTLE)), tickets - (tier == 1));
+		EXPECT_EQ(info.UserData.Ticket.at(static_cast<size_t>(eTICKETTYPE::ARENA_BATTLE)), tickets - isAtOnce);
 	}
 }
 
