@@ -295,8 +295,11 @@ class Icons:
                 art = Drawing(self.glyphs, size).plate(size / 2, size / 2, size / 2, color, 6)
                 yield SPRITE + f"ico_Rank{rank}{ending}", art.letters(text, size / 2, size / 2, size * (0.66 - 0.11 * len(text)), color)
         for tier, (glyph, color) in enumerate((("rank-1", BRONZE), ("rank-2", SILVER), ("rank-3", GOLD), ("crown", SKY)), 1):
-            art = Drawing(self.glyphs, 80).thing("laurels", 40, 42, 70, color).plate(40, 37, 25, color, 5, 180)
-            yield SPRITE + f"ico_ArenaTier_{tier}", art.emblem(glyph, 40, 36, 25, color)
+            for stars in range(6 if glyph != "crown" else 1):	# of the five steps below the next emblem
+                art = Drawing(self.glyphs, 80).thing("laurels", 40, 42, 70, color).plate(40, 37, 25, color, 5, 180).emblem(glyph, 40, 36, 25, color)
+                for star in range(stars):
+                    art.thing("round-star", 40 + 13 * (star - (stars - 1) / 2), 71, 15, GOLD)
+                yield SPRITE + f"ico_ArenaTier_{tier}" + (f"_{stars}" if stars else ""), art
         for place, color in enumerate((GOLD, SILVER, BRONZE), 1):
             art = Drawing(self.glyphs, 240, 42)
             yield SPRITE + f"baseArenaRankBg{place}", art.box(art.linear((color, 0.4), (color, 0), to=(1, 0)), 6)
