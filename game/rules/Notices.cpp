@@ -108,16 +108,16 @@ HotTimeNotice IsShowHotTimeNotice(const GameInfo& info)
 	return notice;
 }
 
-/// Whether the coins that the player still has would earn another reward for spending them.
-static bool IsSpendingDue(const GameInfo& info, const EventSetRow& event)
+/// Whether the coins that the player still has would earn all the rewards for spending them, or while the event ends another one.
+static bool IsSpendingDue(const GameInfo& info, const EventSetRow& event, bool isEnding)
 {
 	const int64_t coins = GetHaveCount(info, eREWARDTYPE::ITEM, event.EvtItemID);
-	return std::ranges::any_of(
-		info.GameTable->FindAllAchieve([&event](const AchieveRow& row) { return row.GroupID == event.AchieveID2; }),
-		[&](const AchieveRow* reward) {
-			const int64_t spent = GetAchieveCurrentValue(info, *reward, true);
-			return spent < reward->ClearValue && spent + coins >= reward->ClearValue;
-		});
+	int earned = 0, missing = 0;
+	for (const AchieveRow* reward :
+		info.GameTable->FindAllAchieve([&event](const AchieveRow& row) { return row.GroupID == event.AchieveID2; }))
+		if (const int64_t spent = GetAchieveCurrentValue(info, *reward, true); spent < reward->ClearValue)
+			spent + coins >= reward->ClearValue ? earned++ : missing++;
+	return earned > 0 && (isEnding || missing == 0);
 }
 
 EventNotice IsShowEventNotice(const GameInfo& info)
@@ -130,7 +130,7 @@ EventNotice IsShowEventNotice(const GameInfo& info)
 			const EventSetRow* row = event->TableData;
 			return row ? EventNotice{ IsCheckAchieveGroupReward(info, info.GetAchieveGroupInfo(row->AchieveID1).get()),
 				IsCheckAchieveProgressReward(info, row->AchieveID2),
-				event->EndTime < now.AddDays(kLastDays) && IsSpendingDue(info, *row) }
+				IsSpendingDue(info, *row, event->EndTime < now.AddDays(kLastDays)) }
 					   : EventNotice();
 		}
 	return {};

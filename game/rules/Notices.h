@@ -34,7 +34,7 @@ struct EventNotice
 {
 	bool hasGroupReward = false;
 	bool hasProgressReward = false;
-	bool hasCoinsToSpend = false; // for one of its rewards, while it is about to end
+	bool hasCoinsToSpend = false; // for all rewards that they earn, or for one while it is about to end
 
 	bool operator==(const EventNotice&) const = default;
 };

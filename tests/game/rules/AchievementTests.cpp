@@ -236,7 +236,8 @@ TEST_F(Missions, RedDotsOfEvents)
 	EXPECT_EQ(IsShowEventNotice(info), (EventNotice{ false, true }));
 
 	info.AchieveStepList.Look(8)->Value = 4;
-	for (const auto& [coins, daysLeft, isDue] : { std::tuple(5, 1, false), { 6, 6, true }, { 6, 8, false } })
+	Add(2, 8, 2, 20);
+	for (const auto& [coins, daysLeft, isDue] : { std::tuple(5, 1, false), { 6, 6, true }, { 6, 8, false }, { 16, 8, true } })
 	{
 		info.ItemList.clear();
 		AddItem(5, coins);
