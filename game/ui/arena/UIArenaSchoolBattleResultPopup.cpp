@@ -219,7 +219,7 @@ void UIArenaSchoolBattleResultPopup::OnFrame()
 	else if (_secondsToClimb <= 0)
 		GoToNextFloor();
 	else
-		kTowerReplayBtnLabel->SetText(Format("{0} ({1})", Text("IngameButton_3"), std::ceil(_secondsToClimb)));
+		kTowerReplayBtnLabel->SetText(Format("{0} · {1}{2}", Text("IngameButton_3"), std::ceil(_secondsToClimb), Text("Sec")));
 }
 
 void UIArenaSchoolBattleResultPopup::ShowButtons()
