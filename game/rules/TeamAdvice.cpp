@@ -72,10 +72,12 @@ static std::vector<const UnitData*> ListWithoutCores(const GameInfo& info, const
 	return team;
 }
 
+/// Fewer are no help.
+static constexpr int kSomeLevels = 5;
+
 /// Those whom spare pupils would raise by some levels.
 static std::vector<const UnitData*> ListWhoSparePupilsTrain(const GameInfo& info, const BattlePlan& plan)
 {
-	constexpr int kSomeLevels = 5;
 	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
 	std::erase_if(team, [&info](const UnitData* unit) {
 		return GetLevelFromPupils(info, info.GetUnitData(unit->UnitUID)) < unit->Level + kSomeLevels;
@@ -133,7 +135,8 @@ static int GetGuidePage(const GameInfo& info, const BattlePlan& plan)
 	const bool isTooWeak = IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power);
 	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
 	if (std::ranges::any_of(team, [&](const UnitData* unit) {
-			return unit && unit->Level < GetUnitLevelCap(info, unit->Grade) && (isTooWeak || unit->Level < enemyLevel);
+			return unit && unit->Level + kSomeLevels <= GetUnitLevelCap(info, unit->Grade) &&
+				(isTooWeak || unit->Level < enemyLevel);
 		}))
 		return 1;
 	return isTooWeak || ElementAdvice(info, plan).empty() ? 2 : 3;
