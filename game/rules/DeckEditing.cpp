@@ -275,6 +275,25 @@ static void SeekWorth(const GameInfo& info, const BattlePlan& plan, const Advant
 	}
 }
 
+/// The most powerful of those whose aura has an effect here. Gives whether there is one.
+static bool ChooseLeader(const GameInfo& info, BattlePlan& plan)
+{
+	int best = kNoSlot, most = 0;
+	for (int slot = 0; slot < plan.maxCount; slot++)
+	{
+		BattlePlan other = plan;
+		SwapDeckUnits(other.deck, 0, slot);
+		if (const int power = GetLeaderSkill(info, other) ? other.UnitAt(info, 0)->GetUnitPower(info) : 0; power > most)
+		{
+			best = slot;
+			most = power;
+		}
+	}
+	if (best > 0)
+		SwapDeckUnits(plan.deck, 0, best);
+	return best != kNoSlot;
+}
+
 /// Adds the best of the candidates until the team has that size.
 static void FillUpTo(
 	const GameInfo& info, BattlePlan& plan, int size, const std::vector<UnitRef>& candidates, const Advantages& advantages)
@@ -300,13 +319,11 @@ static void FillUpTo(
 	{
 		SeekWorth(info, plan, advantages, team, held, fitting);
 		std::erase_if(fitting, [&](const UnitRef& unit) { return std::ranges::count(team, unit.get()) == 0; });
-		const auto leader = std::ranges::find_if(fitting,
-			[&](const UnitRef& unit) { return GetAuraSkillActive(info, unit->TableData->SkillAuraID, plan.battleType); });
-		if (held == 0 && leader != fitting.end())
-			std::rotate(fitting.begin(), leader, leader + 1); // whose aura has an effect here
 	}
 	fitting.resize(std::min(fitting.size(), full - held));
 	AddDeckUnits(info, plan, fitting);
+	if (held == 0)
+		ChooseLeader(info, plan);
 }
 
 /// As small as a star wants it. Gives whether that can win. Elements alone don't make up for less power than the lesson
@@ -376,20 +393,27 @@ static void FillAnew(const GameInfo& info, BattlePlan& plan)
 		Fill(info, plan, candidates);
 }
 
+static int CountBound(const GameInfo& info, const BattlePlan& plan)
+{
+	const auto partners = GetRelationPartners(info, plan);
+	return static_cast<int>(std::ranges::count_if(partners, [](const std::vector<int>& others) { return !others.empty(); }));
+}
+
 bool IsBetterTeam(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other)
 {
-	constexpr float kLeast = 1.001f; // the same pupils in another order may differ by a rounding
+	constexpr float kNoticed = 1.02f; // less is no reason to exchange anybody
+	constexpr float kWorthABond = 1.05f;
 	if (IsSmallForStar(info, other) && GetDeckUnitCnt(plan.deck) > GetDeckUnitCnt(other.deck))
 		return true;
+	const float least = CountBound(info, other) < CountBound(info, plan) ? kWorthABond : kNoticed;
 	TeamWorth worth(info, AdvantagesIn(info, plan));
-	return worth.Of(GetDeckUnits(info, other.deck)) > worth.Of(GetDeckUnits(info, plan.deck)) * kLeast;
+	return worth.Of(GetDeckUnits(info, other.deck)) > worth.Of(GetDeckUnits(info, plan.deck)) * least;
 }
 
 bool HasFallenBehind(const GameInfo& info, const BattlePlan& plan)
 {
 	BattlePlan other = plan;
-	FillAnew(info, other);
-	return IsBetterTeam(info, plan, other);
+	return StrengthenDeck(info, other);
 }
 
 bool StrengthenDeck(const GameInfo& info, BattlePlan& plan)
@@ -398,7 +422,11 @@ bool StrengthenDeck(const GameInfo& info, BattlePlan& plan)
 	FillAnew(info, other);
 	const bool isAllowed = IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false);
 	if (isAllowed && !IsBetterTeam(info, plan, other))
-		return false;
+		return !plan.UnitAt(info, 0) && ChooseLeader(info, plan);
+	const UnitRef leader = plan.UnitAt(info, 0);
+	const int place = leader && GetLeaderSkill(info, plan) ? other.SlotOf(plan.KeyOf(*leader)) : kNoSlot;
+	if (place > 0)
+		SwapDeckUnits(other.deck, 0, place); // he leads on
 	ReplaceTeam(plan.deck, other.deck.UnitUIDList);
 	return true;
 }

@@ -183,6 +183,15 @@ static std::string NameAdvised(const GameInfo& info, const BattlePlan& plan, con
 	return Join(names, " · ");
 }
 
+/// Who has come to stand before a team that nobody shielded. Null if somebody did, or still nobody does.
+static const UnitData* FindNewDefender(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
+{
+	const auto isDefender = [](const UnitData* unit) { return unit->TableData->ClassType == eClassType::Class_DEF; };
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	const auto defender = std::ranges::find_if(team, isDefender);
+	return defender == team.end() || std::ranges::any_of(GetDeckUnits(info, before), isDefender) ? nullptr : *defender;
+}
+
 /// What the player may wonder about in the team that was chosen for him.
 static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
 {
@@ -199,6 +208,8 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 		const std::string advised = NameAdvised(info, plan, before);
 		return !plan.Limits().empty() ? "" : advised.empty() ? Text("Deck_BetterMatch") : Text("Deck_Advised", advised);
 	}
+	if (const UnitData* defender = FindNewDefender(info, plan, before); defender && IsDeckEquipCheck(&before))
+		return Text("Deck_Defender", Text(defender->TableData->Name));
 	const int bonus = GetBonusPercent(info, plan.deck);
 	return bonus > GetBonusPercent(info, before) && !ListBeginners(info, plan).empty() ? Text("Deck_ForTheBonus", bonus) : "";
 }

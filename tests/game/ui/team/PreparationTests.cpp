@@ -244,7 +244,7 @@ TEST(Deck, AutoFillAndStrongestKnowTheElements)
 {
 	// All enemies there are of Craft, which beats Agility. Might beats Craft.
 	constexpr int kCraft = 102004, kMight = 15;
-	for (const auto& [level, isIn] : { std::pair(14, true), std::pair(1, false) }) // a beginner would only fall
+	for (const auto& [level, isIn] : { std::pair(18, true), std::pair(1, false) }) // a beginner would only fall
 	{
 		SCOPED_TRACE(level);
 		TeamPlayer player(
@@ -320,6 +320,41 @@ TEST(Deck, IsAdvisedToFindCoresOnceTheNotesAreUsedUp)
 			if (need.id > 0)
 				player.Info().ItemList.Add(ItemData(player.Info(), need.id)).Count = need.count;
 		EXPECT_EQ(namesTheWorkshop(), notes == 0);
+	}
+}
+
+TEST(Deck, WhereOnlyTwoLevelsAreLeftCoresAreNearer)
+{
+	constexpr int kNotes = 101002, kHard = 104005, kBare = 1;
+	TeamPlayer player(
+		{ .account = Account().Level(9).ClearedChapters(3).Unit(49, 50).Unit(21, 48).Unit(54, 40).Unit(kBare, 30) });
+	player.Info().ItemList.Add(ItemData(player.Info(), kNotes)).Count = 50;
+	BattlePlan plan = MakeStagePlan(player.Info(), kHard);
+	Field(player, plan, { 49, 21, 54, kBare });
+	EXPECT_EQ(GetTeamAdvice(player.Info(), plan).cure, TeamAdvice::eCure::Cores);
+}
+
+TEST(Deck, TheLeaderStaysInTheBestTeam)
+{
+	TeamPlayer player;
+	BattlePlan plan = MakeStagePlan(player.Info(), kLesson);
+	Field(player, plan, { 19, 21, 49 });
+	ASSERT_TRUE(GetLeaderSkill(player.Info(), plan));
+	ASSERT_TRUE(StrengthenDeck(player.Info(), plan));
+	EXPECT_EQ(TeamOf(plan).size(), 4u);
+	EXPECT_EQ(TeamOf(plan).front(), 19);
+}
+
+TEST(Deck, GivesUpABondOnlyForMuch)
+{
+	constexpr int kOther = 2;
+	for (const auto& [level, isIn] : { std::pair(23, false), std::pair(40, true) })
+	{
+		TeamPlayer player({ .account = Account().Unit(1, 30).Unit(4, 30).Unit(12, 40).Unit(54, 40).Unit(kOther, level) });
+		BattlePlan plan = MakeStagePlan(player.Info(), kLesson);
+		Field(player, plan, { 1, 4, 12, 54 }); // the first two are friends
+		EXPECT_EQ(StrengthenDeck(player.Info(), plan), isIn);
+		EXPECT_EQ(std::ranges::count(TeamOf(plan), kOther), isIn);
 	}
 }
 
