@@ -60,7 +60,7 @@ void UIAllyHpBar::SetSprHp(bool /*deadHP*/)
 		RestartTweens(kUnitIconTex->Owner());
 }
 
-void UIAllyHpBar::OnClick_Card()
+void HudHpBar::OnClick_Card()
 {
 	if (const BattleUnit* unit = OwnerUnit())
 		Notify(_callback, unit->BattleUnitID);

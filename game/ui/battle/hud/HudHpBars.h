@@ -14,14 +14,29 @@ int GetHpPercent(int value, int whole);
 /// "80% (+25%)". `shield` may be null.
 std::string GetHpPercentText(int value, int whole, const BuffInfo* shield);
 
-/// Template: Battle/Hud/AllyBar.
-class UIAllyHpBar : public UIHpBar
+/// A tap on it asks who the fighter is.
+class HudHpBar : public UIHpBar
 {
-	FIELDS(UIAllyHpBar, kTurnObj, kStruckObj, kUnitIconTex, kDimdTex, kHpNumLabel, kBuffIconListRoot)
-	OPERATIONS(UIAllyHpBar, OnClick_Card)
+	OPERATIONS(HudHpBar, OnClick_Card)
 
 public:
 	void SetCallback(OnTapFighter callback) { _callback = std::move(callback); }
+
+protected:
+	bool IsFloating() const override { return false; }
+
+private:
+	void OnClick_Card();
+
+	OnTapFighter _callback;
+};
+
+/// Template: Battle/Hud/AllyBar.
+class UIAllyHpBar : public HudHpBar
+{
+	FIELDS(UIAllyHpBar, kTurnObj, kStruckObj, kUnitIconTex, kDimdTex, kHpNumLabel, kBuffIconListRoot)
+
+public:
 	void Init(BattleUnit& parent, bool isEnemy) override;
 	void SetSprHp(bool deadHP) override;
 	void VisibleTurnRoot(std::optional<eBattleTurnOrder> turnOrder) override
@@ -33,18 +48,14 @@ public:
 	void SetUnitIconDimd(bool isDimmed) { kDimdTex->Owner().SetActive(isDimmed); }
 
 private:
-	void OnClick_Card();
-	bool IsFloating() const override { return false; }
-
 	Object *kTurnObj = nullptr, *kStruckObj = nullptr, *kBuffIconListRoot = nullptr;
 	Picture* kUnitIconTex = nullptr; // with the TweenColor of a hit
 	Picture* kDimdTex = nullptr;
 	Label* kHpNumLabel = nullptr;
-	OnTapFighter _callback;
 };
 
 /// What both boss bars share: fills of their own, and the boss's skills.
-class BossBarBase : public UIHpBar
+class BossBarBase : public HudHpBar
 {
 	FIELDS(BossBarBase, kTexHp, kTexSpd, kTexShield, kActionBtnUnitList)
 
@@ -54,7 +65,6 @@ public:
 protected:
 	/// The last buttons show the last skills.
 	void UpdateSkillBtn() const;
-	bool IsFloating() const override { return false; }
 
 	ImageWidget *kTexHp = nullptr, *kTexSpd = nullptr, *kTexShield = nullptr;
 	std::vector<UIActionBtnUnit*> kActionBtnUnitList;

@@ -41,13 +41,17 @@ void UIDravixPlayPopup::OnAwake()
 	kQARootObj->SetActive(Application::Instance().IsQA && !IsInTutorial());
 	for (UIActionBtnUnit* button : kActionBtnUnitList)
 		button->SetPlayPanelCallback([this](eBattleAction action) { SetActionBtn(action); });
-	const auto explain = [this](int64_t battleUnitID) { _pause.Start(PauseOnceOpen(battleUnitID)); };
 	for (UITurnUnit* face : kTurnOrderList)
-		face->SetCallback(explain);
+		face->SetCallback(PauseAtFighter());
 	for (UIAllyHpBar* card : kAllyHpBarList)
-		card->SetCallback(explain);
+		card->SetCallback(PauseAtFighter());
 	kRelationSkillBtnUnit->Init(
 		[this] { OnCallback_ClickRelationSkillBtn(); }, [this] { OnCallback_LongPressRelationSkillBtn(); });
+}
+
+OnTapFighter UIDravixPlayPopup::PauseAtFighter()
+{
+	return [this](int64_t battleUnitID) { _pause.Start(PauseOnceOpen(battleUnitID)); };
 }
 
 void UIDravixPlayPopup::OnTeardown()
@@ -96,6 +100,7 @@ UIHpBar& UIDravixPlayPopup::TakeBossHpBar(BattleUnit& boss)
 {
 	UIHpBarBoss& bar = kBossHpBar->OwnerUnit() == nullptr ? *kBossHpBar : *kBossHpBar->Owner().Clone().Find<UIHpBarBoss>();
 	_bossBars.push_back(&bar);
+	bar.SetCallback(PauseAtFighter());
 	bar.SetLevelObj(Battle().BattleType() == eBattleType::QUEST_SCHOOL_RAID);
 	bar.SetTacticsObj(Battle().BattleType() == eBattleType::QUEST_TACTICS_ANALYSIS);
 	bar.SetTacticsTurn(boss.shown.Turn, Battle().Model().Field().MaxTurn());

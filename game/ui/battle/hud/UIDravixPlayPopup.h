@@ -112,6 +112,7 @@ private:
 	void ShowSpeedIcon() const;
 	void ShowCutSceneIcon() const;
 	void ExplainAuto(eBattleAutoType type);
+	OnTapFighter PauseAtFighter();
 	Task SlideOutTurnOrder();
 	/// Shows that fighter, or for 0 the first of the team.
 	Task PauseOnceOpen(int64_t battleUnitID);

@@ -586,6 +586,11 @@ TEST(HudPictures, TheTallestBossStandsBelowItsBarAndTellsItsWeaknesses)
 	player.Wait(0.3f);
 	EXPECT_TRUE(player.CanTap("kWeakDebuffToolTip/kWeakDebuffSlotList"));
 	player.TakePicture("hud-weaknesses");
+	player.Tap("kBossHpBar/Touch");
+	player.WaitFor<UIGamePausePopup>();
+	player.TakePicture("hud-pause-boss");
+	EXPECT_TRUE(player.SeesText(player.Read("kBossNameLabel")));
+	player.Tap("ResumeBtn");
 
 	Object& compact = *CreateWidget("Battle/Hud/RaidBossBar", player.Screen<UIDravixPlayPopup>()->Owner());
 	compact.SetActive(true);
