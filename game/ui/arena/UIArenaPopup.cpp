@@ -32,6 +32,11 @@ static bool CanAttack(const GameInfo& info)
 
 // The defence log ----------------------------------------------------------------------------------------------------------
 
+static bool MayAskForRematch(const GameInfo& info, const ArenaBattleLogInfoData& record)
+{
+	return !record.UserInfoData.bWinFlag && record.RevengeUUID > 0 && record.RevengeTime >= GetCurrentServerTime(info);
+}
+
 void UIArenaDefenceListSlot::UpdateSlot(const ArenaBattleLogInfoData& record)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -43,7 +48,7 @@ void UIArenaDefenceListSlot::UpdateSlot(const ArenaBattleLogInfoData& record)
 	kScoreLabel->SetText(ToCount(attacker.UserArenaScore));
 	kTeamPowerLabel->SetText(Text("TeamPower", ToCount(attacker.MatchTeamPow)));
 	kMinusMedal->SetText(record.ScoreFlag == 0 ? "" : Format("{0}{1}", record.ScoreFlag > 0 ? "+" : "", record.ScoreFlag));
-	kRevengeObj->SetActive(!attacker.bWinFlag && record.RevengeUUID > 0 && record.RevengeTime >= GetCurrentServerTime(info));
+	kRevengeObj->SetActive(MayAskForRematch(info, record));
 	kRevengeTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxMinute, record.RevengeTime, true));
 	if (const ArenaPvPRow* tier = GetArenaTierOrByScore(info, attacker.UserArenaTierID, attacker.UserArenaScore))
 		kGoodsUnit->InitGoodsUnit(static_cast<int>(tier->FightMoneyType), tier->FightMoneyValue);
@@ -59,10 +64,14 @@ static void Collect(const std::vector<int>& slots)
 
 void UIArenaDefenceListSlot::OnClick_DeleteRec()
 {
-	std::vector<int> all;
-	for (const ArenaBattleLogInfoData& record : GameInfo::Instance().ArenaInfoData->ArenaLogDataList)
-		all.push_back(record.SlotIdx);
+	const GameInfo& info = GameInfo::Instance();
 	const std::vector<int> one{ _data.SlotIdx };
+	if (MayAskForRematch(info, _data)) // which goes with its record
+		return AskLoss(Text("NoticeTitle"), Text("Arena_Ask_NoRematch"), [one] { Collect(one); });
+	std::vector<int> all;
+	for (const ArenaBattleLogInfoData& record : info.ArenaInfoData->ArenaLogDataList)
+		if (!MayAskForRematch(info, record))
+			all.push_back(record.SlotIdx);
 	if (all.size() < 2)
 		return Collect(one);
 	FManager::Instance().ShowUI<UIMessagePopup>([all, one](UIMessagePopup& popup) {

@@ -399,7 +399,7 @@ TEST_F(OnlineArena, CollectsRecordsAndTakesRevenge)
 	server.Answer(
 		StageC2S::ReqArenaDefRecDelete, "{'dels_': {'vals_': [1, 2, 3]}, 'goods_': {'infos_': [{'type_': 0, 'val_': 101000}]}}");
 	player.Tap("CollectBtn");
-	player.TapText(Text("Mail_AllGet"));
+	player.Tap("kLossBtn"); // of the rematch
 	player.WaitFor<UIRewardGetPopup>();
 	EXPECT_TRUE(player.Sees("ArenaPopup/kEmptyObj"));
 }
