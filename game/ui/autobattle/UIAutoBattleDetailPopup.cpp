@@ -189,13 +189,14 @@ void UIAutoBattleDetailPopup::ShowAPItem()
 	kRemainAPLabel->SetText(Text("HaveCnt", held));
 }
 
-void UIAutoBattleDetailPopup::OnClick_AutoBattleMax()
+void UIAutoBattleDetailPopup::OnClick_AutoBattleCountPlus(int steps)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const StageRow& stage = *_plan->Row();
-	SetCount(Limit());
+	const int wanted = _autoBattleCount + steps * _plan->multiple;
+	SetCount(steps);
 	const int oneMore = GetStageCost(info, stage) * (_autoBattleCount + _plan->multiple);
-	if (Run().IsUseTicket && oneMore <= CountTickets(info, stage.CostTicket))
+	if (_autoBattleCount < wanted && Run().IsUseTicket && oneMore <= CountTickets(info, stage.CostTicket))
 		ShowToast(Text("Repeat_SlipsLimit"));
 }
 

@@ -43,9 +43,9 @@ private:
 	std::string WhoLearnsFasterByItems() const;
 	void SetCount(int steps);
 	void OnCallback_ClickUnit();
-	void OnClick_AutoBattleMax();
+	void OnClick_AutoBattleMax() { OnClick_AutoBattleCountPlus(Limit()); }
 	void OnClick_AutoBattleMin() { SetCount(-_autoBattleCount); }
-	void OnClick_AutoBattleCountPlus(int steps) { SetCount(steps); }
+	void OnClick_AutoBattleCountPlus(int steps);
 	void OnClick_AutoBattleCountMinus(int steps) { SetCount(-steps); }
 	void OnClick_MaxLVCheck();
 	void OnClick_APCheck();
