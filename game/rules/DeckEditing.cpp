@@ -373,6 +373,13 @@ bool IsDeckComplete(const GameInfo& info, const BattlePlan& plan)
 	return FindFreeSlot(plan) == kNoSlot || IsSmallForStar(info, plan);
 }
 
+bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan)
+{
+	BattlePlan small = plan;
+	SetDeckUnits(small, {});
+	return FillForStar(info, small, ListPickerUnits(info, plan, {}, true).eligible);
+}
+
 int CountFreePlaces(const GameInfo& info, const BattlePlan& plan)
 {
 	if (IsDeckComplete(info, plan))

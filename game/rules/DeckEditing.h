@@ -37,6 +37,8 @@ void AddTogether(const GameInfo& info, BattlePlan& plan, const std::vector<UnitR
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
 /// Whether filling would leave it as it is: no place is free, or one more would cost a star.
 bool IsDeckComplete(const GameInfo& info, const BattlePlan& plan);
+/// Whether a team as small as the open star wants it can win.
+bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan);
 /// How many more filling would bring, of those whom the player has.
 int CountFreePlaces(const GameInfo& info, const BattlePlan& plan);
 /// Worth more in this battle, or small enough for a star for which the plan's team is too large.

@@ -1,6 +1,7 @@
 #include "engine/widget/UIKit.h"
 #include "game/base/Formats.h"
 #include "game/rules/Arena.h"
+#include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
@@ -96,7 +97,8 @@ void EnemyTeamPanel::ShowOdds()
 	if (most == 0)
 		return;
 	kTeamLimit->UpdateSlot(false, Text("StageMission_SmallTeam", most));
-	kTeamLimit->SetMissed(GetDeckUnitCnt(_plan->deck) > most);
+	// A star that has to wait is no mistake.
+	kTeamLimit->SetMissed(GetDeckUnitCnt(_plan->deck) > most && IsStarWithinReach(GameInfo::Instance(), *_plan));
 }
 
 void EnemyTeamPanel::ShowStageEnemies()

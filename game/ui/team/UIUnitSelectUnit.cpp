@@ -196,8 +196,9 @@ static const UnitData* FindNewDefender(const GameInfo& info, const BattlePlan& p
 static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
 {
 	const int most = GetOpenStarLimit(info, plan.Row()), size = GetDeckUnitCnt(plan.deck);
-	if (most > 0 &&
-		(size > most || (size == most && IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power))))
+	const bool isStarTooHard = most > 0 &&
+		(size > most || (size == most && IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power)));
+	if (isStarTooHard && (size != GetDeckUnitCnt(before) || plan.deck == before))
 		return Text("Deck_StarLater", most);
 	if (most > 0 && size < GetDeckUnitCnt(before))
 		return Text("Deck_ForTheStar", most);
