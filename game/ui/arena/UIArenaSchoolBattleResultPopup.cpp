@@ -5,16 +5,12 @@
 #include "game/base/Formats.h"
 #include "game/base/UISounds.h"
 #include "game/battle/scene/flow/BattleManager.h"
-#include "game/requests/ArenaRequests.h"
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
 #include "game/rules/DeckEditing.h"
-#include "game/rules/Decks.h"
-#include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
 #include "game/screens/Bars.h"
-#include "game/screens/CommonUIManager.h"
 #include "game/state/ReplayData.h"
 #include "game/state/TowerData.h"
 #include "game/ui/arena/ArenaMatching.h"
@@ -303,31 +299,4 @@ void UIArenaSchoolBattleResultPopup::FightOn(const BattlePlan& plan)
 	const eBattleStartCheckType check = StartTypeChecker(GameInfo::Instance(), plan);
 	if (!ConfirmStart(check, [plan] { FManager::Instance().StartTask(LaunchBattle(plan, false)); }))
 		StageRestartFailed(GameInfo::Instance(), plan, check);
-}
-
-/// Straight into the next match if its rival is weaker. Any other is worth a look, so is each after a defeat, and the arena tells
-/// what is missing.
-Task UIArenaSchoolBattleResultPopup::FindMatch()
-{
-	const GameInfo& info = GameInfo::Instance();
-	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
-	if (tier && info.ArenaResultData->bWinLose && !info.IsFindArenaRankerOnly &&
-		info.ArenaInfoData->GetArenaState(info) == eArenaState::NOW &&
-		IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, false) &&
-		IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, false))
-	{
-		const auto block = CommonUIManager::Instance().HoldBlock();
-		const Reply found = co_await Send_ReqArenaEnemySearch(nullptr, false);
-		if (!found)
-			co_return;
-		const BattlePlan plan = MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK);
-		const int rival = info.ArenaInfoData->MatchTeamInfo->MatchTeamPow;
-		if (GetOdds(GetDeckPower(info, &plan.deck), rival) == eOdds::Good &&
-			StartTypeChecker(info, plan) == eBattleStartCheckType::Success_Arena)
-		{
-			Manager().StartTask(LaunchBattle(plan, false));
-			co_return;
-		}
-	}
-	GoToLobby(eMoveToUI::ArenaMatching);
 }

@@ -76,13 +76,12 @@ private:
 	bool ClimbsByItself() const;
 	void GoToNextFloor();
 	void FightOn(const BattlePlan& plan);
-	Task FindMatch();
 
 	void OnClick_SkipBtn();
 	void OnClick_LobbyBtn();
 	void OnClick_HomeBtn() { CloseUI(); }
 	void OnClick_ExitBtn() { GoToLobby(eMoveToUI::Arena); }
-	void OnClick_MatchingBtn() { _matching.Start(FindMatch()); }
+	void OnClick_MatchingBtn() { GoToLobby(eMoveToUI::ArenaMatching); }
 	void OnClick_ShowBattleStatisticsPopup() { Manager().ShowUI(eScreen::BattleStatisticsPopup); }
 	void OnClick_ReplayBtn();
 	void OnClick_TowerExitBtn() { GoToLobby(eMoveToUI::Tower); }
@@ -107,5 +106,5 @@ private:
 	bool _isTowerNextFloor = false;
 	float _secondsToClimb = 0; // until the next floor begins by itself; 0 once the player has touched anything
 	bool _onClickSkip = false;
-	TaskSlot _sequence, _matching;
+	TaskSlot _sequence;
 };

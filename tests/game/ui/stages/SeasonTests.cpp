@@ -123,31 +123,6 @@ TEST(Arena, TheNextMatchIsSearchedAndPaidForOnce)
 	EXPECT_EQ(before - money(), tier.MatchPriceValue);
 }
 
-TEST(Arena, TheNextMatchBeginsAtOnceAgainstAWeakerRivalUnlessTheLastWasLost)
-{
-	for (const auto& [tier, isWon] : { std::pair(1, true), std::pair(1, false), std::pair(15, true) })
-	{
-		Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
-		GameInfo& info = player.Info();
-		FillDeck(info, info.GameConfig.ArenaDefDeckID);
-		FillDeck(info, info.GameConfig.ArenaAtkDeckID);
-		player.Tap("ArenaBtn"); // which begins his season
-		player.WaitFor<UIArenaPopup>();
-		info.ArenaInfoData->Tier = tier;
-		info.ArenaInfoData->Score = info.GameTable->FindArenaPvP(tier)->ReqScore;
-		const int64_t tickets = info.UserData.Ticket.at(static_cast<size_t>(eTICKETTYPE::ARENA_BATTLE));
-		info.ArenaResultData->bWinLose = isWon;
-		player.Open<UIArenaSchoolBattleResultPopup>();
-		player.Tap("kMatchingBtn");
-		const bool isAtOnce = tier == 1 && isWon;
-		if (!isAtOnce)
-			player.WaitFor<UIBattleDetailPopup>();
-		else
-			player.WaitUntil([] { return BattleManager::Find() != nullptr; }, "the next match");
-		EXPECT_EQ(info.UserData.Ticket.at(static_cast<size_t>(eTICKETTYPE::ARENA_BATTLE)), tickets - isAtOnce);
-	}
-}
-
 TEST(Arena, ARivalWhoWasPaidForWaits)
 {
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
