@@ -85,12 +85,19 @@ static std::vector<const UnitData*> ListWhoSparePupilsTrain(const GameInfo& info
 	return team;
 }
 
+/// Who is without, and where cores are to be had if none lies in the bag.
+static std::string MissingCores(const GameInfo& info, const std::vector<const UnitData*>& bare)
+{
+	const std::string names = info.Texts.GetText("Defeat_NoCores", NamesOf(info, bare));
+	if (std::ranges::any_of(bare, [&info](const UnitData* unit) { return FindPartToFill(info, *unit) != eArtifactType::NONE; }))
+		return names;
+	const int count = CountForgeableCores(info);
+	return names + "\n" + (count > 0 ? info.Texts.GetText("Defeat_ForgeCores", count) : info.Texts.GetText("Defeat_FindCores"));
+}
+
 static std::string CoreAdvice(const GameInfo& info, const BattlePlan& plan, const std::vector<const UnitData*>& bare)
 {
-	std::string text = info.Texts.GetText("Defeat_NoCores", NamesOf(info, bare));
-	const auto hasSpare = [&info](const UnitData* unit) { return FindPartToFill(info, *unit) != eArtifactType::NONE; };
-	if (const int count = std::ranges::any_of(bare, hasSpare) ? 0 : CountForgeableCores(info); count > 0)
-		text += "\n" + info.Texts.GetText("Defeat_ForgeCores", count);
+	std::string text = MissingCores(info, bare);
 	if (const std::vector<const UnitData*> others = ListWhoSparePupilsTrain(info, plan); !others.empty())
 		text += "\n" + info.Texts.GetText("Defeat_SparePupils", NamesOf(info, others));
 	return text;
@@ -206,7 +213,8 @@ TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasS
 		const UnitRef missing = FindMissingPupil(info, plan);
 		return { page == 3 ? Team : Training, elements, missing ? std::vector{ missing } : trainees, page };
 	}
-	return { Training, info.Texts.GetText(Format("Guide_1_2_{0}_Desc", page)), trainees, page };
+	const std::string text = info.Texts.GetText(Format("Guide_1_2_{0}_Desc", page));
+	return { Training, bare.empty() ? text : text + "\n" + MissingCores(info, bare), trainees, page };
 }
 
 std::string GetEnemyAdvice(const GameInfo& info, const BattlePlan& plan)
