@@ -140,15 +140,11 @@ void UIBattleResultPopup::SetBattleUI()
 	kChallengeBtn->SetActive(_challenge != nullptr);
 	kReplayBtn_Noitem->SetActive(isFree && !isRepeated);
 	kReplayBtn->SetActive(!isFree && !isRepeated);
-	kReplayBtn->FindBelow("Label")->Find<Label>()->SetText(GetOnwardText("UI_Again", RepeatsAtOnce()));
 	kReplayTicketUnit->InitTicketUnit(_stage->CostTicket, GetStageCost(info, *_stage) * _playMultipleIndex, true);
 	kNextBtn->SetActive(_nextStage != nullptr);
 	if (_nextStage)
-	{
 		kNextTicketUnit->InitTicketUnit(
 			_nextStage->CostTicket, GetStageCost(info, *_nextStage) * NextMultiple(*_nextStage), true);
-		kNextBtn->FindBelow("Label")->Find<Label>()->SetText(GetOnwardText("UI_Next", GoesStraightOn()));
-	}
 	kBlocks->Reposition();
 }
 
@@ -218,14 +214,28 @@ static std::string TitleOf(const StageRow& stage, const BattleResultData& result
 	return GetStageName(info, StageInfoData(info, stage.ID), static_cast<int>(handicaps));
 }
 
+/// A button that only leads to the preparation costs nothing yet.
+static void ShowOnward(const Object& button, std::string_view key, bool isAtOnce)
+{
+	constexpr float kBesideCost = 54;
+	button.FindBelow("Cost")->SetActive(isAtOnce);
+	Object& label = *button.FindBelow("Label");
+	label.SetLocalPosition(Vec3(isAtOnce ? kBesideCost : 0, label.LocalPosition().y, 0));
+	label.Find<Label>()->SetText(GetOnwardText(key, isAtOnce));
+}
+
 void UIBattleResultPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
 	kStageNameLabel->SetText(_battleType == QUEST_SCHOOL_RAID ? Text("LobbySubMenu_SchoolRaid") : TitleOf(*_stage, _result));
 	_shownTickets = CountTickets(info, _stage->CostTicket);
 	kReplayTicketUnit->SetCount(true);
+	ShowOnward(*kReplayBtn, "UI_Again", RepeatsAtOnce());
 	if (_nextStage)
+	{
 		kNextTicketUnit->SetCount(true);
+		ShowOnward(*kNextBtn, "UI_Next", GoesStraightOn());
+	}
 	kRepeatLoop->SetAutoBattleUI();
 }
 

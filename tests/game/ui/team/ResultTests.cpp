@@ -49,10 +49,12 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	EXPECT_TRUE(player.Info().RewardList.empty());
 	EXPECT_EQ(player.Tickets(AP), ap - 14);
 	EXPECT_EQ(player.Read("kReplayTicketUnit"), "14");
-	EXPECT_EQ(player.Read("kNextTicketUnit"), "7");
+	EXPECT_FALSE(player.Sees("kNextTicketUnit")) << "it leads to the preparation";
 
 	for (UnitData& unit : player.Info().UnitList.Mutable())
 		unit.Level = 60; // the battle's answer has brought the old ones
+	result.Renewal();
+	EXPECT_EQ(player.Read("kNextTicketUnit"), "7");
 	int64_t& energy = player.Info().UserData.Ticket.at(static_cast<size_t>(AP));
 	const int64_t held = std::exchange(energy, 6);
 	player.Tap("kNextBtn");
