@@ -35,6 +35,17 @@ int BattlePlan::SlotOf(int64_t key) const
 	return found == deck.UnitUIDList.end() ? -1 : static_cast<int>(found - deck.UnitUIDList.begin());
 }
 
+BattleOrder BattlePlan::Order() const
+{
+	return {
+		.BattleType = battleType,
+		.SelectStageTableId = Row() ? Row()->ID : 0,
+		.SelectMultipleIndex = multiple,
+		.SelectChallengeMissionList = challenges,
+		.IsArenaRevenge = setting == eBattleSettingType::ARENA_REVENGE,
+	};
+}
+
 UnitRef BattlePlan::UnitAt(const GameInfo& info, int slot) const
 {
 	const int64_t key = deck.UnitUIDList.at(static_cast<size_t>(slot));
@@ -199,10 +210,10 @@ bool IsBeginner(const GameInfo& info, const UnitData& unit, int enemyLevel)
 	return unit.Level * 2 < enemyLevel && unit.Level < GetUnitLevelCap(info, unit.Grade);
 }
 
-eOdds GetOdds(int teamPower, int enemyPower)
+bool IsTooWeak(int teamPower, int enemyPower)
 {
-	const auto hasShare = [&](float share) { return static_cast<float>(teamPower) >= share * static_cast<float>(enemyPower); };
-	return hasShare(1) ? eOdds::Good : hasShare(0.85f) ? eOdds::Close : hasShare(0.7f) ? eOdds::Hard : eOdds::Hopeless;
+	constexpr float kEnough = 0.85f;
+	return static_cast<float>(teamPower) < kEnough * static_cast<float>(enemyPower);
 }
 
 StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan)
@@ -227,17 +238,6 @@ StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan)
 		enemies.power = GetStageBattlePower(info, *plan.Row(), plan.challenges);
 	}
 	return enemies;
-}
-
-bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
-{
-	const StageEnemies enemies = GetStageEnemies(info, plan);
-	const bool hasGuardian =
-		std::ranges::any_of(enemies.monsters, [](const StageMonsterRow* monster) { return monster->IsBoss > 0; });
-	const bool isNew = !IsStageClear(info, plan.Row());
-	const bool beginsChapter = plan.battleType == QUEST_CAMPAIGN && plan.Row()->Section == 1;
-	const bool isStoreroom = plan.battleType == QUEST_DUNGEON; // whose grades lie far apart
-	return (isNew && (hasGuardian || beginsChapter || isStoreroom)) || IsTooWeak(GetDeckPower(info, &plan.deck), enemies.power);
 }
 
 std::vector<eUnitAttributeType> GetEnemyAttributes(const GameInfo& info, const BattlePlan& plan)

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/rules/StageLimits.h"
+#include "game/state/BattleOrder.h"
 #include "game/state/DeckData.h"
 #include "game/state/ProgressData.h"
 #include "game/state/SelectionData.h"
@@ -33,6 +34,7 @@ struct BattlePlan
 	int SlotOf(int64_t key) const;
 	/// Null for an empty slot, and for a unit that the player no longer owns.
 	UnitRef UnitAt(const GameInfo& info, int slot) const;
+	BattleOrder Order() const;
 };
 using PlanRef = std::shared_ptr<BattlePlan>;
 
@@ -66,21 +68,10 @@ struct StageEnemies
 int GetEnemyLevel(const GameInfo& info, const BattlePlan& plan);
 /// Whoever has hardly learnt anything beside enemies of that level, though he could.
 bool IsBeginner(const GameInfo& info, const UnitData& unit, int enemyLevel);
-/// What a team of this power may expect on automatic play.
-enum class eOdds
-{
-	Good,
-	Close,
-	Hard,    // it mostly loses
-	Hopeless // it has hardly ever won
-};
-eOdds GetOdds(int teamPower, int enemyPower);
-inline bool IsTooWeak(int teamPower, int enemyPower) { return GetOdds(teamPower, enemyPower) >= eOdds::Hard; }
+/// Whether a team of this power should grow first. Whether it can win all the same: see GetOdds.
+bool IsTooWeak(int teamPower, int enemyPower);
 /// Empty in the arena.
 StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan);
-/// A new chapter, storeroom or guardian, or enemies who are too strong, want a look before the team meets them. Chosen handicaps
-/// make them so even where the team has won before.
-bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);
 /// The attributes of the enemies shown, in their order. NONE for an empty place of an arena team.
 std::vector<eUnitAttributeType> GetEnemyAttributes(const GameInfo& info, const BattlePlan& plan);
 std::vector<RewardInfoData> GetPlanRewards(const GameInfo& info, const BattlePlan& plan);

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/battle/model/FighterFactory.h"
 #include "game/rules/Arena.h"
+#include "game/rules/BattlePlan.h"
 #include "game/state/ArenaData.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ProgressData.h"
@@ -29,7 +30,8 @@ static bool IsBanned(const GameInfo& info, const BattleSetup& setup, int score, 
 }
 
 /// The tower imposes all of a stage's challenge missions; elsewhere the player selects them.
-static std::vector<const ChallengeMissionRow*> GetChallenges(const GameInfo& info, const BattleSetup& setup)
+static std::vector<const ChallengeMissionRow*> GetChallenges(
+	const GameInfo& info, const BattleSetup& setup, const std::vector<int>& selected)
 {
 	const auto& missions = info.GameClientTable->ChallengeMissions;
 	std::vector<const ChallengeMissionRow*> found;
@@ -39,7 +41,7 @@ static std::vector<const ChallengeMissionRow*> GetChallenges(const GameInfo& inf
 	if (setup.battleType == QUEST_ARENA_TOWER)
 		return missions.All([&](const ChallengeMissionRow& row) { return group > 0 && row.Group == group; });
 	if (setup.stage->StarType == eStarType::PURPLE_STAR)
-		for (const int slot : info.BattleOrder.SelectChallengeMissionList)
+		for (const int slot : selected)
 			if (const auto* row =
 					missions.First([&](const ChallengeMissionRow& row) { return row.Group == group && row.SlotIdx == slot; }))
 				found.push_back(row);
@@ -117,16 +119,15 @@ static void LoadPreviewAllies(const GameInfo& info, BattleSetup& setup, Challeng
 	}
 }
 
-static void LoadDeckAllies(const GameInfo& info, BattleSetup& setup, Challenges challenges)
+static void LoadDeckAllies(const GameInfo& info, BattleSetup& setup, const DeckData& deck, Challenges challenges)
 {
-	const DeckRef deck = info.GetDeckData(setup.stage ? setup.stage->DeckID : info.GameConfig.ArenaAtkDeckID);
-	for (size_t slot = 0; deck && slot < deck->UnitUIDList.size(); slot++)
+	for (size_t slot = 0; slot < deck.UnitUIDList.size(); slot++)
 	{
-		const UnitRef unit = info.GetUnitData(deck->UnitUIDList[slot]);
+		const UnitRef unit = info.GetUnitData(deck.UnitUIDList[slot]);
 		if (!unit || IsBanned(info, setup, info.ArenaInfoData->Score, unit->TableID))
 			continue;
 		if (Fighter* ally = AddAlly(info, setup, *unit, slot, challenges))
-			SetAutoSkills(*ally, deck->DeckAutoSkill, slot);
+			SetAutoSkills(*ally, deck.DeckAutoSkill, slot);
 	}
 }
 
@@ -245,10 +246,10 @@ static void NumberEnemies(std::span<Fighter> enemies)
 // The whole -----------------------------------------------------------------------------------------------------------
 
 /// Mode, replay and the stage or arena row. False, with a logged error, if one is missing.
-static bool FindPlace(const GameInfo& info, BattleSetup& setup)
+static bool FindPlace(const GameInfo& info, const BattleOrder& order, BattleSetup& setup)
 {
 	const bool isArena = setup.battleType == QUEST_ARENA_BATTLE;
-	if (info.BattleOrder.IsReplay)
+	if (order.IsReplay)
 	{
 		setup.replay = isArena ? info.ArenaReplayData : setup.battleType == QUEST_ARENA_TOWER ? info.TowerReplayData : nullptr;
 		if (!setup.replay)
@@ -258,7 +259,7 @@ static bool FindPlace(const GameInfo& info, BattleSetup& setup)
 		}
 	}
 	const int tier = setup.replay ? setup.replay->ArenaBeforeTier : info.ArenaInfoData->Tier;
-	const int stageId = setup.replay ? setup.replay->StageTableID : info.BattleOrder.SelectStageTableId;
+	const int stageId = setup.replay ? setup.replay->StageTableID : order.SelectStageTableId;
 	if (isArena && !setup.replay)
 		setup.arena = GetCurrentArenaTier(info); // also for a player who has no tier before the first bout
 	else if (isArena)
@@ -270,13 +271,15 @@ static bool FindPlace(const GameInfo& info, BattleSetup& setup)
 	return setup.arena || setup.stage;
 }
 
-BattleSetup MakeBattleSetup(const GameInfo& info, std::span<const int> tutorialTeam)
+/// Without a deck the saved one fights.
+static BattleSetup MakeSetup(
+	const GameInfo& info, const BattleOrder& order, const DeckData* deck, std::span<const int> tutorialTeam)
 {
-	BattleSetup setup{ .info = &info, .battleType = info.BattleOrder.BattleType };
-	if (!FindPlace(info, setup))
+	BattleSetup setup{ .info = &info, .battleType = order.BattleType };
+	if (!FindPlace(info, order, setup))
 		return setup;
-	const std::vector<const ChallengeMissionRow*> challenges = GetChallenges(info, setup);
-	setup.challengeCount = static_cast<int>(info.BattleOrder.SelectChallengeMissionList.size());
+	const std::vector<const ChallengeMissionRow*> challenges = GetChallenges(info, setup, order.SelectChallengeMissionList);
+	setup.challengeCount = static_cast<int>(order.SelectChallengeMissionList.size());
 
 	if (setup.replay)
 		LoadRecordedAllies(info, setup);
@@ -284,8 +287,10 @@ BattleSetup MakeBattleSetup(const GameInfo& info, std::span<const int> tutorialT
 		LoadTutorialAllies(info, setup, tutorialTeam, challenges);
 	else if (setup.battleType == QUEST_PREVIEW)
 		LoadPreviewAllies(info, setup, challenges);
-	else
-		LoadDeckAllies(info, setup, challenges);
+	else if (deck)
+		LoadDeckAllies(info, setup, *deck, challenges);
+	else if (const DeckRef saved = info.GetDeckData(setup.stage ? setup.stage->DeckID : info.GameConfig.ArenaAtkDeckID))
+		LoadDeckAllies(info, setup, *saved, challenges);
 	if (setup.allies.empty())
 		Log::Error("Battle: the player's team is empty");
 
@@ -314,4 +319,14 @@ BattleSetup MakeBattleSetup(const GameInfo& info, std::span<const int> tutorialT
 	if (setup.arena)
 		CheckAttributeUnit(info, setup.enemies, info.GameConfig.ArenaPvPUnitCnt);
 	return setup;
+}
+
+BattleSetup MakeBattleSetup(const GameInfo& info, std::span<const int> tutorialTeam)
+{
+	return MakeSetup(info, info.BattleOrder, nullptr, tutorialTeam);
+}
+
+BattleSetup MakeBattleSetup(const GameInfo& info, const BattlePlan& plan)
+{
+	return MakeSetup(info, plan.Order(), &plan.deck, {});
 }

@@ -4,6 +4,7 @@
 #include "game/base/Application.h"
 #include "game/base/Formats.h"
 #include "game/base/UISounds.h"
+#include "game/battle/model/Odds.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Arena.h"

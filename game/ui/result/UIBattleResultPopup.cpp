@@ -2,6 +2,7 @@
 
 #include "game/base/Application.h"
 #include "game/base/Formats.h"
+#include "game/battle/model/Odds.h"
 #include "game/battle/scene/flow/BattleLoader.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/AccountOptions.h"
@@ -293,11 +294,11 @@ void UIBattleResultPopup::OnClick_ReplayBtn()
 		GoToPreparation(*_stage);
 }
 
-/// Whether a new lesson may begin with the team of the last one. Whoever has less power than it suggests wants to hear of it
-/// first, and of a beginner who comes along again, or of somebody whom others would replace well against these enemies.
+/// Whether a new lesson may begin with the team of the last one. Whoever might lose there wants to hear of it first, and of a
+/// beginner who comes along again, or of somebody whom others would replace well against these enemies.
 static bool SuitsNewLesson(const GameInfo& info, const BattlePlan& next)
 {
-	return GetDeckPower(info, &next.deck) >= GetStageEnemies(info, next).power && ListBeginners(info, next).empty() &&
+	return GetOdds(info, next) == eOdds::Good && ListBeginners(info, next).empty() &&
 		(ListDisadvantaged(info, next).empty() || !HasFallenBehind(info, next));
 }
 

@@ -122,7 +122,8 @@ static void NameAfterStage(VisualNovelInfo& script, const std::string& storyId)
 			{
 				script.SubTitle = Text("ChapterStageName_Tag", chapter.Chapter, story.stage->Section);
 				script.IsBrief = IsBrief(script);
-				script.LeadsToBattle = !IsStageClear(GameInfo::Instance(), story.stage); // later it is only heard again
+				// Later it is only heard again.
+				script.LeadsToBattle = !story.isAfter && !IsStageClear(GameInfo::Instance(), story.stage);
 				if (!script.IsBrief)
 					script.Summary = Text(storyId + "_Summary");
 			}

@@ -120,15 +120,12 @@ void RememberStage(ScreenNotes& notes, const BattlePlan& plan)
 
 void RememberBattle(ScreenNotes& notes, const BattlePlan& plan)
 {
-	notes.BattleOrder = {
-		.BattleType = plan.battleType,
-		.SelectStageTableId = plan.Row() ? plan.Row()->ID : 0,
-		.SelectMultipleIndex = plan.Row() ? plan.multiple : notes.BattleOrder.SelectMultipleIndex, // for the next lesson
-		.SelectChallengeMissionList = plan.challenges,
-		.IsArenaRevenge = plan.setting == eBattleSettingType::ARENA_REVENGE,
-	};
+	const int lastMultiple = notes.BattleOrder.SelectMultipleIndex;
+	notes.BattleOrder = plan.Order();
 	if (plan.Row())
 		RememberStage(notes, plan); // again: a result's Next button leads past the preparation screen
+	else
+		notes.BattleOrder.SelectMultipleIndex = lastMultiple; // for the next lesson
 }
 
 static Request RequestStart(const BattlePlan& plan, bool usesAutoTicket)

@@ -4,9 +4,11 @@
 #include "game/rules/Arena.h"
 #include "game/rules/BattleStart.h"
 #include "game/rules/DeckEditing.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/RepeatRules.h"
+#include "game/rules/StageProgress.h"
 #include "game/rules/Stages.h"
 #include "game/rules/Store.h"
 #include "game/state/ServerTime.h"
@@ -224,6 +226,23 @@ static bool IsOnlyWorseWithFreePlaces(const BattlePlan& plan)
 	return plan.IsArena() || plan.setting == eBattleSettingType::SCHOOLRAID || plan.setting == eBattleSettingType::TACTICS;
 }
 
+/// Whether this is the first try with a team that is too large for a star which a smaller one could win.
+static bool IsMissingStar(const GameInfo& info, const BattlePlan& plan)
+{
+	const StageRow* stage = plan.Row();
+	const int most = GetOpenStarLimit(info, stage);
+	return most > 0 && GetDeckUnitCnt(plan.deck) > most && !IsStageClear(info, stage) &&
+		info.BattleOrder.SelectStageTableId != stage->ID && IsStarWithinReach(info, plan);
+}
+
+/// What the player might regret as soon as the battle has begun. Else empty.
+static std::string GetDoubt(const GameInfo& info, const BattlePlan& plan)
+{
+	if (const int missing = IsOnlyWorseWithFreePlaces(plan) ? CountFreePlaces(info, plan) : 0; missing > 0)
+		return Text("Deck_Ask_FreePlaces", missing);
+	return IsMissingStar(info, plan) ? Text("Deck_Ask_Star", GetOpenStarLimit(info, plan.Row())) : "";
+}
+
 void BattleStartPanel::OnClick_StartBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -234,11 +253,11 @@ void BattleStartPanel::OnClick_StartBtn()
 		if (self)
 			self->Run(LaunchBattle(*self->_plan, false));
 	};
-	const auto start = [launch, missing = IsOnlyWorseWithFreePlaces(*_plan) ? CountFreePlaces(info, *_plan) : 0] {
-		if (missing > 0)
-			AskConfirm(Text("NoticeTitle"), Text("Deck_Ask_FreePlaces", missing), launch);
-		else
+	const auto start = [launch, doubt = GetDoubt(info, *_plan)] {
+		if (doubt.empty())
 			launch();
+		else
+			AskConfirm(Text("NoticeTitle"), doubt, launch);
 	};
 	if (!ConfirmStart(result, start))
 		StageStartFailed(info, *_plan, result);

@@ -1,5 +1,6 @@
 #include "engine/widget/UIKit.h"
 #include "game/base/Formats.h"
+#include "game/battle/model/Odds.h"
 #include "game/rules/Arena.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
@@ -69,7 +70,7 @@ void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)
 		if (const eUnitAttributeType counter = GetWeakAttributeType(attributes[i]); counter != eUnitAttributeType::NONE)
 			ShowSprite(kCounterSprList[i], GetUnitAttributeTypeSprName_Slot(static_cast<int>(counter)));
 	ShowMissions();
-	ShowOdds();
+	ShowTeamLimit();
 	kRewardFList->RefreshNotMoveAllItem();
 }
 
@@ -80,25 +81,34 @@ void EnemyTeamPanel::ShowOdds()
 		const char *color, *text;
 	};
 	static constexpr std::array<Look, 4> kLooks{ // by eOdds
-		{ { "text", "" }, { "close", "Team_CloseFight" }, { "bad", "Team_HardFight" }, { "bad", "Team_TooStrong" } }
+		{ { "text", "Team_WithinReach" }, { "close", "Team_CloseFight" }, { "bad", "Team_HardFight" },
+			{ "bad", "Team_TooStrong" } }
 	};
-	const int ours = _plan ? GetDeckPower(GameInfo::Instance(), &_plan->deck) : 0;
-	const eOdds odds = ours > 0 ? GetOdds(ours, _power) : eOdds::Good;
-	const bool isWeaker = odds != eOdds::Good;
+	if (!Owner().IsActiveSelf())
+		return;
+	const GameInfo& info = GameInfo::Instance();
+	const int ours = GetDeckPower(info, &_plan->deck);
+	const eOdds odds = ours > 0 && _power > 0 ? GetOdds(info, *_plan) : eOdds::Good;
+	const bool isDoubtful = odds != eOdds::Good;
 	const Look& look = kLooks.at(static_cast<size_t>(odds));
 	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
 	kEnemyTeamPowerLabel->SetColor(color);
 	kOddsLabel->SetColor(color);
-	ShowText(kOddsLabel, isWeaker ? Text(look.text) : "");
-	kAdviceBtn->SetActive(isWeaker && _plan->Row() && !IsTutorial(GameInfo::Instance()));
+	ShowText(kOddsLabel, isDoubtful || (ours > 0 && ours < _power) ? Text(look.text) : "");
+	kAdviceBtn->SetActive(isDoubtful && _plan->Row() && !IsTutorial(info));
+	if (kTeamLimit->Owner().IsActiveSelf())
+		kTeamLimit->SetMissed(_isStarWithinReach && GetDeckUnitCnt(_plan->deck) > _starLimit);
+}
 
-	const int most = _plan ? GetOpenStarLimit(GameInfo::Instance(), _plan->Row()) : 0;
-	kTeamLimit->SetActive(most > 0);
-	if (most == 0)
+void EnemyTeamPanel::ShowTeamLimit()
+{
+	const GameInfo& info = GameInfo::Instance();
+	_starLimit = GetOpenStarLimit(info, _plan->Row());
+	kTeamLimit->SetActive(_starLimit > 0);
+	if (_starLimit == 0)
 		return;
-	kTeamLimit->UpdateSlot(false, Text("StageMission_SmallTeam", most));
-	// A star that has to wait is no mistake.
-	kTeamLimit->SetMissed(GetDeckUnitCnt(_plan->deck) > most && IsStarWithinReach(GameInfo::Instance(), *_plan));
+	kTeamLimit->UpdateSlot(false, Text("StageMission_SmallTeam", _starLimit));
+	_isStarWithinReach = IsStarWithinReach(info, *_plan); // one that has to wait is no mistake
 }
 
 void EnemyTeamPanel::ShowStageEnemies()

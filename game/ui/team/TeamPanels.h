@@ -60,13 +60,14 @@ class EnemyTeamPanel : public FUnit
 public:
 	void Connect();
 	void ShowFirstPage() { kEnemyRewardToggle->SetTab(0); }
-	/// Hidden for the arena's defence team.
+	/// Hidden for the arena's defence team. ShowOdds has to follow.
 	void SetEnemyTeamInfo(PlanRef plan);
 	/// Red is the power of a team against which the player's mostly loses, amber one against which it may, and red a star for
 	/// which his own is too large. Beside such a power stands what would help.
 	void ShowOdds();
 
 private:
+	void ShowTeamLimit();
 	void ShowStageEnemies();
 	void ShowOpponent(const ArenaMatchUserInfoData& opponent);
 	void ShowMissions();
@@ -91,7 +92,9 @@ private:
 	UIBattleDetailDungeonChallengeUnit* kChallengeUnit = nullptr;
 	PlanRef _plan;
 	std::vector<RewardInfoData> _rewardDataList;
-	int _power = 0;
+	int _power = 0;     // the enemies'; 0 where it isn't known
+	int _starLimit = 0; // how many pupils a star that is still missing allows; 0 without one
+	bool _isStarWithinReach = false;
 };
 
 /// The start buttons of every mode with their costs, the multiple, repeated battles, the instant clear and the arena's rematch.

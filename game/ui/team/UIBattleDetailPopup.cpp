@@ -65,8 +65,8 @@ void UIBattleDetailPopup::Renewal()
 {
 	if (TopBar* bar = TopBarUnit())
 		bar->ChangeTab(static_cast<int>(_plan->battleType), 0);
-	OnCallback_ChangeDeckUnit(kNoSlot);
 	kEnemyRoot->SetEnemyTeamInfo(_plan);
+	OnCallback_ChangeDeckUnit(kNoSlot);
 	kDefenceRoot->SetActive(_plan->setting == eBattleSettingType::ARENA_DEFENCE);
 	kStartRoot->SetStartButton();
 }

@@ -667,18 +667,21 @@ TEST(Preparation, AutomaticPlayIsSavedWithTheDeck)
 	EXPECT_EQ(saved.UnitAutoSkillList[0].RoundStartSkillNum, 1);
 }
 
-TEST(Preparation, OnlyAFarStrongerEnemysPowerIsRed)
+TEST(Preparation, SaysWhatTheTeamMayExpect)
 {
+	constexpr int kEasyFloor = 501004; // it suggests much more power than it takes
 	TeamPlayer player;
 	const Color red = player.GetWorld().Get<UIKit>().ThemeColor("bad");
-	for (const auto& [stage, isRed] : { std::pair{ kLesson, false }, { 702003, true } })
+	for (const auto& [stage, odds] :
+		{ std::pair{ kLesson, "" }, { kEasyFloor, "Team_WithinReach" }, { 702003, "Team_TooStrong" } })
 	{
+		const bool isRed = odds == std::string("Team_TooStrong");
 		player.Open<UIBattleDetailPopup>([id = stage](auto& screen) { screen.SetStageData(id, {}); });
 		if (player.CanTap("kAutoSetBtn"))
 			player.Tap("kAutoSetBtn");
 		player.Settle();
 		EXPECT_EQ(player.Find("kEnemyTeamPowerLabel")->Find<Label>()->GetColor() == red, isRed) << stage;
-		EXPECT_EQ(player.SeesText(Text("Team_TooStrong")), isRed) << stage;
+		EXPECT_EQ(player.Sees("kOddsLabel") ? player.Read("kOddsLabel") : "", *odds ? Text(odds) : "") << stage;
 	}
 }
 

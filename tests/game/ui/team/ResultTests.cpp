@@ -1,4 +1,5 @@
 #include "game/base/Formats.h"
+#include "game/battle/model/Odds.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
@@ -62,18 +63,13 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	player.PressBack();
 	player.WaitUntilGone<UIAPChargePopup>();
 	energy = held;
-	const int suggested = GetStageBattlePower(player.Info(), *player.Info().GameTable->FindStage(kNext));
-	const auto power = [&] {
-		return GetDeckPower(player.Info(), &*player.Info().GetDeckData(player.Info().GameTable->FindStage(kNext)->DeckID));
-	};
-	for (int level = 60; level > 0 && power() >= suggested; level--) // until the lesson suggests a little more than they have
+	for (int level = 60; level > 0 && GetOdds(player.Info(), MakeStagePlan(player.Info(), kNext)) == eOdds::Good; level--)
 		for (UnitData& unit : player.Info().UnitList.Mutable())
 			unit.Grade = 1, unit.Level = level;
-	ASSERT_FALSE(IsTooWeak(power(), suggested));
 	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
 	player.Tap("kNextBtn");
 	player.WaitFor("BattleDetailPopup");
-	player.WaitForText(ToCount(suggested));
+	player.WaitUntil([&] { return player.Sees("kOddsLabel"); }, "a warning");
 	player.PressBack();
 	player.WaitFor("CampaignStageListPopup");
 }
@@ -258,6 +254,31 @@ TEST(Result, AStarForASmallTeamIsNamedBeforeTheBattleAndAfterIt)
 	player.WaitUntil([&] { return result.IsResultFinished(); }, "the last row");
 	EXPECT_EQ(player.Read("kMissedStarLabel"), Text("Result_StarGoal", 3, Text("StageMission_SmallTeam", 3)));
 	EXPECT_EQ(player.Info().StageClearList.Look(kSmallTeam)->StarCnt, 2);
+}
+
+TEST(Result, AFirstTryThatWouldMissAStarForASmallTeamIsAskedAbout)
+{
+	constexpr int kSmallTeam = 102003;
+	Account account = Account().Level(10).ClearedChapters(2);
+	for (const int pupil : { 3, 7, 13, 54 })
+		account.Unit(pupil, 40);
+	TeamPlayer player({ .account = account.With([](GameInfo& info) {
+		info.StageClearList.RemoveAll([](const StageClearData& clear) { return clear.TableID >= kSmallTeam; });
+	}) });
+	const auto start = [&] {
+		player.Prepare(kSmallTeam);
+		for (int row = GetDeckUnitCnt(player.WaitFor<UIBattleDetailPopup>().Plan().deck); row < 4; row++)
+			player.Tap(player.Row("kUnitFList", row));
+		player.Tap("kStageStartBtn");
+	};
+	start();
+	player.WaitForText(Text("Deck_Ask_Star", 3));
+	player.Tap("kYesBtn");
+	player.Tap("SkipBtn"); // the friends' banter
+	player.Decide(false);
+	player.Tap("GuideStageFailedPopup/CloseBtn");
+	start();
+	player.WaitForBattle();
 }
 
 TEST(Result, WhatOnlyAFirstVictoryBringsIsMarkedAndStandsApart)
