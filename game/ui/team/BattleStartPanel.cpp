@@ -266,7 +266,8 @@ void BattleStartPanel::OnClick_StartBtn()
 void BattleStartPanel::OnClick_AutoBattleBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (CanFinishAtOnce(info, *_plan))
+	const bool isPayable = HeldTickets() >= GetStageCost(info, *_plan->Row()) * _plan->multiple; // snacks can pay for a run
+	if (isPayable && CanFinishAtOnce(info, *_plan))
 		BattleSkip(UsesSlips(info, *_plan));
 	else
 		OpenAutoBattle(_plan);

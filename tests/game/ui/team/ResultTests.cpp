@@ -845,7 +845,7 @@ TEST(Run, LastsAsLongAsWhatPaysForIt)
 		bool maySnack;
 		int most;
 		int slips = 0;
-	} cases[] = { { kLesson, 38, false, 7 }, { kLesson, 5, true, 34 }, { 301001, 3, false, 2 }, { 301001, 3, false, 1, 1 } };
+	} cases[] = { { kLesson, 38, false, 7 }, { kLesson, 3, true, 34 }, { 301001, 3, false, 2 }, { 301001, 3, false, 1, 1 } };
 	for (const auto& c : cases)
 	{
 		TeamPlayer player({ .account = Account::Seasoned()
@@ -856,7 +856,7 @@ TEST(Run, LastsAsLongAsWhatPaysForIt)
 		player.Prepare(c.stage);
 		player.Tap("kAutoSetBtn");
 		player.Tap("kAutoBattleBtn");
-		if (c.stage == kLesson)
+		if (c.stage == kLesson && !c.maySnack)
 			player.Tap("MessagePopup/kNoBtn"); // not at once
 		if (c.maySnack)
 			player.Tap("APBtn");
