@@ -5,7 +5,8 @@
 #include "engine/widget/UIEvents.h"
 #include "engine/widget/Widget.h"
 
-/// A toggle, check box or, with a group number, radio button: of one group only one is on.
+/// A toggle, check box or, with a group number, radio button: of one group only one is on. Labels right below it are its
+/// words, and take taps for it.
 class Toggle : public Component, public TouchListener
 {
 	FIELDS(Toggle, value, group, canBeNone, mark, unmark, page, knob, travel, changed)

@@ -2,8 +2,10 @@
 
 #include "engine/render/Renderer.h"
 #include "engine/task/Fault.h"
+#include "engine/widget/Label.h"
 #include "engine/widget/Panel.h"
 #include "engine/widget/Pose.h"
+#include "engine/widget/Toggle.h"
 #include "engine/widget/UIKit.h"
 
 #include <algorithm>
@@ -71,11 +73,27 @@ static Vec2 MeetPlane(const ViewRay& ray, const Mat4& plane)
 	return std::abs(direction.z) < 1e-12f ? Vec2(1e9f) : Vec2(origin - direction * (origin.z / direction.z));
 }
 
-static bool Reaches(const ViewRay& ray, const Widget& widget, float margin)
+static bool Reaches(const ViewRay& ray, const Widget& widget, const Rect& area, float margin)
 {
-	const Rect area = widget.LocalRect();
 	return Rect{ area.x - margin, area.y - margin, area.width + 2 * margin, area.height + 2 * margin }.Contains(
 		MeetPlane(ray, widget.Owner().WorldMatrix()));
+}
+
+static bool Reaches(const ViewRay& ray, const Widget& widget, float margin)
+{
+	return Reaches(ray, widget, widget.LocalRect(), margin);
+}
+
+/// The words beside a check box switch it, too: the toggle right above such a label. Null for all other widgets.
+static Widget* BoxOfWords(const ViewRay& ray, const Widget& widget)
+{
+	const auto* words = dynamic_cast<const Label*>(&widget);
+	const Object* parent = words != nullptr ? widget.Owner().Parent() : nullptr;
+	if (parent == nullptr || parent->Find<Toggle>() == nullptr)
+		return nullptr;
+	Widget* box = parent->Find<Widget>();
+	const bool isHit = box != nullptr && box->IsTouchable() && Reaches(ray, widget, words->PrintedRect(), box->TouchMargin());
+	return isHit ? box : nullptr;
 }
 
 Widget* UIEvents::WidgetAt(const Vec2& pixel) const
@@ -95,6 +113,8 @@ Widget* UIEvents::WidgetAt(const Vec2& pixel) const
 				Widget& widget = *widgets[k];
 				if (widget.IsTouchable() && Reaches(ray, widget, widget.TouchMargin()))
 					return &widget;
+				if (Widget* box = BoxOfWords(ray, widget))
+					return box;
 			}
 		}
 	}

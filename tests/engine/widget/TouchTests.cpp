@@ -3,6 +3,7 @@
 #include "engine/widget/DropDown.h"
 #include "engine/widget/Grid.h"
 #include "engine/widget/InputField.h"
+#include "engine/widget/Label.h"
 #include "engine/widget/ScrollView.h"
 #include "engine/widget/Toggle.h"
 #include "engine/widget/TouchArea.h"
@@ -111,6 +112,23 @@ TEST_F(Touches, SwitchesOfAGroup)
 	EXPECT_FALSE(toggles[0]->Value());
 	EXPECT_TRUE(toggles[1]->Value());
 	EXPECT_FALSE(toggles[2]->Value());
+}
+
+TEST_F(Touches, TheWordsOfACheckBoxSwitchIt)
+{
+	TouchArea& box = screen.Add<TouchArea>("box", { 0, 0 }, 40, 40);
+	Toggle& toggle = box.Owner().Add<Toggle>();
+	Label& words = screen.Add<Label>("words", { 130, 0 }, 200, 40, &box.Owner());
+	words.SetAlign(eTextAlign::Left);
+	words.SetText("Words");
+	const float end = words.PrintedSize().x;
+	Tap({ 35, 0 });
+	EXPECT_TRUE(toggle.Value());
+	Tap({ 30 + end + 20, 0 });
+	EXPECT_TRUE(toggle.Value()) << "beside them, where nothing is to be seen";
+	box.SetTouchable(false);
+	Tap({ 35, 0 });
+	EXPECT_TRUE(toggle.Value()) << "the box is switched off";
 }
 
 TEST_F(Touches, SlidersTakeSteps)
