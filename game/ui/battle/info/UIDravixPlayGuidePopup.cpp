@@ -1,9 +1,15 @@
 #include "game/ui/battle/info/UIDravixPlayGuidePopup.h"
 
+#include "engine/core/Settings.h"
+#include "game/base/FSaveData.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/rules/UnLock.h"
 #include "game/ui/common/widgets/Fill.h"
+
+static std::string KnownKey() { return "BattleGuideRead." + std::to_string(GameInfo::Instance().UserData.UUID); }
+
+bool UIDravixPlayGuidePopup::IsKnown() { return GameInfo::Instance().Settings.Store().Has(KnownKey()); }
 
 /// A tap anywhere closes, also on the copies.
 void UIDravixPlayGuidePopup::OnAwake()
@@ -42,6 +48,7 @@ void UIDravixPlayGuidePopup::InitComponent()
 
 void UIDravixPlayGuidePopup::CloseUI()
 {
+	GameInfo::Instance().Settings.Store().SetInt(KnownKey(), 1);
 	FComponent::CloseUI();
 	Notify(std::exchange(_callBack, nullptr));
 }
