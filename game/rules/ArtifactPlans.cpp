@@ -111,14 +111,19 @@ EquipPlan PlanEquip(const GameInfo& info, const UnitData& unit, const ArtifactDa
 	return { EquipPlan::TakeOver, cost + GetUnEquipCost(info, artifact.Grade), replaced, wearer };
 }
 
+std::set<eArtifactType> ListPartsToFill(const GameInfo& info, const UnitData& unit)
+{
+	std::set<eArtifactType> parts;
+	for (const ArtifactRef& artifact : info.ArtifactList)
+		if (PlanEquip(info, unit, *artifact).step == EquipPlan::PutOn)
+			parts.insert(artifact->TableData->Parts);
+	return parts;
+}
+
 eArtifactType FindPartToFill(const GameInfo& info, const UnitData& unit)
 {
-	eArtifactType first = eArtifactType::NONE;
-	for (const ArtifactRef& artifact : info.ArtifactList)
-		if (artifact->TableData && PlanEquip(info, unit, *artifact).step == EquipPlan::PutOn)
-			if (const eArtifactType part = artifact->TableData->Parts; first == eArtifactType::NONE || part < first)
-				first = part;
-	return first;
+	const std::set<eArtifactType> parts = ListPartsToFill(info, unit);
+	return parts.empty() ? eArtifactType::NONE : *parts.begin();
 }
 
 namespace
@@ -140,6 +145,9 @@ public:
 			if (step != EquipPlan::PutOn && !(mayReplace && step == EquipPlan::Swap))
 				continue;
 			const size_t slot = GetArtifactSlot(core->TableData->Parts);
+			const ArtifactRef worn = info.GetArtifactData(unit.EquipArtifacts[slot]);
+			if (worn && core->Grade >= worn->Grade + kManyStars)
+				_farBetter.insert(core->ArtifactUID);
 			UnitData dressed = unit;
 			dressed.EquipArtifacts[slot] = core->ArtifactUID;
 			if (int64_t& value = most[{ slot, core->SetType }]; ValueOf(dressed) > value)
@@ -150,13 +158,15 @@ public:
 		}
 	}
 
-	/// A hundred times the power. Each core that has to be taken off, for gold, must bring a hundredth of what the unit has now.
+	/// A hundred times the power. Each core that has to be taken off, for gold, must bring a hundredth of what the unit has now,
+	/// or some stars more: on the first levels they make little difference, and a large one later.
 	int64_t ValueOf(UnitData& dressed)
 	{
 		SetUnitActiveArtifactSet(_info, dressed);
 		int64_t taken = 0;
 		for (size_t slot = 0; slot < dressed.EquipArtifacts.size(); slot++)
-			taken += _unit.EquipArtifacts[slot] != 0 && dressed.EquipArtifacts[slot] != _unit.EquipArtifacts[slot];
+			taken += _unit.EquipArtifacts[slot] != 0 && dressed.EquipArtifacts[slot] != _unit.EquipArtifacts[slot] &&
+				!_farBetter.contains(dressed.EquipArtifacts[slot]);
 		return int64_t{ 100 } * _sheet.PowerOf(dressed) - taken * _power;
 	}
 
@@ -195,11 +205,14 @@ public:
 	}
 
 private:
+	static constexpr int kManyStars = 2;
+
 	const GameInfo& _info;
 	const UnitData& _unit;
 	UnitStatSheet _sheet;
 	int64_t _power;                                               // as it is dressed now
 	std::map<size_t, std::map<eArtifactSetType, int64_t>> _cores; // by slot
+	std::set<int64_t> _farBetter;                                 // than the core that the unit wears there
 };
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "game/state/ItemData.h"
 
 #include <algorithm>
+#include <set>
 
 // Lists ---------------------------------------------------------------------------------------------------------------
 
@@ -112,7 +113,9 @@ struct EquipPlan
 };
 
 EquipPlan PlanEquip(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact);
-/// The first empty slot for which there is an artifact that nobody wears; NONE without any.
+/// The empty slots for which there is an artifact that nobody wears.
+std::set<eArtifactType> ListPartsToFill(const GameInfo& info, const UnitData& unit);
+/// The first of them; NONE without any.
 eArtifactType FindPartToFill(const GameInfo& info, const UnitData& unit);
 /// Of the artifacts that nobody wears, those that make the unit strongest together, whole sets included. They go into its
 /// empty slots; with `mayReplace` also in place of what it wears.

@@ -86,6 +86,18 @@ int UICoreLevelUpPopup::Cost() const
 	return GetArtifactLevelUpCost(GameInfo::Instance(), *_selArtifact, _selArtifact->Level, _isFixLevelUp);
 }
 
+/// What the core will be worth there, and the gold for the whole way.
+std::string UICoreLevelUpPopup::DescribeTarget() const
+{
+	const GameInfo& info = GameInfo::Instance();
+	const std::string cost = Text("CoreLevelUp_Average", ToCount(AverageCost()));
+	if (!_selArtifact->MainOpt)
+		return cost;
+	const int value = GetArtifactLevelMainOptValue(info, *_selArtifact, _autoTargetLevel);
+	return Format("{0} {1} · {2}", GetArtifactOptName(info, *_selArtifact->MainOpt),
+		GetStatString(_selArtifact->MainOpt->OptType, value, false), cost);
+}
+
 int64_t UICoreLevelUpPopup::AverageCost() const
 {
 	return GetAverageLevelUpCost(GameInfo::Instance(), *_selArtifact, _autoTargetLevel, _isFixLevelUp);
@@ -120,7 +132,7 @@ void UICoreLevelUpPopup::SetSelectLevel(int level)
 	const int lowest = std::min(_selArtifact->Level + 1, MaxLevel());
 	_autoTargetLevel = std::clamp(level, lowest, MaxLevel());
 	kSelectLevelLabel->SetText(LevelText(_autoTargetLevel));
-	kAverageLabel->SetText(Text("CoreLevelUp_Average", ToCount(AverageCost())));
+	kAverageLabel->SetText(DescribeTarget());
 	kMinusBtn->SetEnabled(_autoTargetLevel > lowest);
 	kPlusBtn->SetEnabled(_autoTargetLevel < MaxLevel());
 }

@@ -33,6 +33,7 @@ protected:
 
 private:
 	int Cost() const;
+	std::string DescribeTarget() const;
 	/// Of the whole way to the target.
 	int64_t AverageCost() const;
 	/// Tells the player if not.

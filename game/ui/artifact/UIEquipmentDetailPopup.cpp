@@ -155,12 +155,14 @@ void UIEquipmentDetailPopup::ShowEquipment()
 	for (size_t i = 0; i < kSetEffObjList.size(); i++)
 		kSetEffObjList[i]->SetActive(sets.size() == i + 1);
 
+	const std::set<eArtifactType> toFill = ListPartsToFill(GameInfo::Instance(), unit);
 	FillRows(kEquipCoreSlotList, unit.EquipArtifacts.size(), [&](UICoreListSlot& slot, size_t i) {
 		const auto part = static_cast<eArtifactType>(i + 1);
 		slot.UpdateSlot(static_cast<int>(i), part, unit.EquipArtifacts[i],
 			[this](UICoreListSlot& tapped) { OnCallBack_CoreListSlot(tapped); });
 		slot.SetSelect(_selArtifact && _selArtifact->ArtifactUID == unit.EquipArtifacts[i]);
 		slot.SetLock(IsCheckArtifactSlotLock(GameInfo::Instance(), unit.Evolution, part) >= 0);
+		slot.SetNotice(toFill.contains(part));
 	});
 }
 

@@ -24,7 +24,7 @@ void UICoreListSlot::UpdateSlot(int index, eArtifactType part, int64_t artifactU
 	Artifact = info.GetArtifactData(artifactUID);
 	_callback = std::move(callback);
 
-	Hide(kRaritySpr, kIconTex, kLevelLabel, kTypeSpr, kRareUnit, kSelectObj, kLockObj);
+	Hide(kRaritySpr, kIconTex, kLevelLabel, kTypeSpr, kRareUnit, kSelectObj, kLockObj, kNoticeObj);
 	kLockLabel->SetText(std::to_string(std::max(IsCheckArtifactSlotLock(info, 0, part), 0)));
 	const bool isFilled = Artifact && Artifact->TableData;
 	ShowSprite(kPartIconSpr, isFilled ? "" : GetCorePartsSprName(part));

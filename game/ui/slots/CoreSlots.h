@@ -10,7 +10,7 @@
 class UICoreListSlot : public FSlot
 {
 	FIELDS(UICoreListSlot, kPartIconSpr, kPartLabel, kRaritySpr, kIconTex, kLevelLabel, kTypeSpr, kRareUnit, kSelectObj, kLockObj,
-		kLockLabel)
+		kLockLabel, kNoticeObj)
 	OPERATIONS(UICoreListSlot, OnClick_Slot)
 
 public:
@@ -20,10 +20,12 @@ public:
 	ArtifactRef Artifact; // null while the socket is empty
 	eArtifactType ArtifactSlotType = eArtifactType::NONE;
 
-	/// Clears the lock and the selection.
+	/// Clears the marks.
 	void UpdateSlot(int index, eArtifactType part, int64_t artifactUID, Callback callback);
 	void SetLock(bool isOn) { kLockObj->SetActive(isOn); }
 	void SetSelect(bool isOn) { kSelectObj->SetActive(isOn); }
+	/// A red dot: there is something to put in.
+	void SetNotice(bool isOn) { kNoticeObj->SetActive(isOn); }
 
 private:
 	void ShowArtifact(const ArtifactData& core);
@@ -33,7 +35,7 @@ private:
 	Label *kPartLabel = nullptr, *kLevelLabel = nullptr, *kLockLabel = nullptr;
 	Picture* kIconTex = nullptr;
 	UIRareUnit* kRareUnit = nullptr;
-	Object *kSelectObj = nullptr, *kLockObj = nullptr;
+	Object *kSelectObj = nullptr, *kLockObj = nullptr, *kNoticeObj = nullptr;
 	Callback _callback;
 };
 

@@ -2,6 +2,7 @@
 
 #include "game/base/Formats.h"
 #include "game/requests/UnitRequests.h"
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Growth.h"
@@ -64,11 +65,13 @@ void UIUnitEquipPanel::SetEquipInfo(UnitRef unit, bool isFromStart)
 	_unit = std::move(unit);
 	if (isFromStart) // the next tap closes it anyway
 		kSetOptionToolTipUnit->SetActive(false);
-	FillRows(kEquipCoreSlotList, _unit->EquipArtifacts.size(), [this](UICoreListSlot& slot, size_t i) {
+	const std::set<eArtifactType> toFill = ListPartsToFill(GameInfo::Instance(), *_unit);
+	FillRows(kEquipCoreSlotList, _unit->EquipArtifacts.size(), [&](UICoreListSlot& slot, size_t i) {
 		const auto part = static_cast<eArtifactType>(i + 1);
 		slot.UpdateSlot(static_cast<int>(i), part, _unit->EquipArtifacts[i],
 			[this](UICoreListSlot& tapped) { OnCallBack_CoreListSlot(tapped); });
 		slot.SetLock(IsCheckArtifactSlotLock(GameInfo::Instance(), _unit->Evolution, part) >= 0);
+		slot.SetNotice(toFill.contains(part));
 	});
 	const std::vector<eArtifactSetType>& sets = _unit->ActiveArtifactSetList;
 	kSetOptionBtn->SetActive(!sets.empty());

@@ -318,6 +318,20 @@ TEST(Artifacts, WhoeverHasFilledTheEmptyPlacesIsOfferedBetterCoresAtOnce)
 	EXPECT_EQ(better->EquipUnitUID, akane->UnitUID);
 }
 
+TEST(Artifacts, FourStarsReplaceOneAlsoWhereTheyAddLittleYet)
+{
+	Coach coach(Coach::Rich().Unit(7, 60));
+	const GameInfo& info = coach.Info();
+	const UnitRef akane = *std::ranges::find(info.UnitList, 60, &UnitData::Level);
+	const ArtifactRef worn = coach.Give(102, 1);
+	coach.Dress(akane, worn);
+	const ArtifactRef alike = coach.Give(302, 2);
+	ASSERT_TRUE(FindBestOutfit(info, *akane, true).empty());
+	const ArtifactRef better = coach.Give(302, 4);
+	ASSERT_LT(CompareArtifact(info, *akane, *better).power * 100, akane->GetUnitPower(info));
+	EXPECT_EQ(FindBestOutfit(info, *akane, true), std::vector{ better });
+}
+
 TEST(Artifacts, FillingFindsWholeSetsAndThenOffersBetterCores)
 {
 	Coach coach(Coach::Rich());
