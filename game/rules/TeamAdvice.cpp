@@ -9,7 +9,7 @@
 #include "game/rules/Growth.h"
 #include "game/rules/UnLock.h"
 
-static std::string NamesOf(const GameInfo& info, const std::vector<const UnitData*>& units)
+std::string NamesOf(const GameInfo& info, const std::vector<const UnitData*>& units)
 {
 	std::string names;
 	for (const UnitData* unit : units)
@@ -215,6 +215,23 @@ TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasS
 	}
 	const std::string text = info.Texts.GetText(Format("Guide_1_2_{0}_Desc", page));
 	return { Training, bare.empty() ? text : text + "\n" + MissingCores(info, bare), trainees, page };
+}
+
+std::string GetStarAdvice(const GameInfo& info, const BattlePlan& plan, const std::vector<int64_t>& fallen)
+{
+	std::vector<const UnitData*> trainable = GetDeckUnits(info, plan.deck);
+	std::erase_if(trainable, [&info](const UnitData* unit) { return !CanTrainAny(info, { unit }); });
+	const std::pair<std::string_view, std::vector<const UnitData*>> causes[] = {
+		{ "Defeat_TrainFirst", ListBeginners(info, plan) }, { "Defeat_WeakPupils", ListDisadvantaged(info, plan) },
+		{ "Defeat_NoCores", ListWithoutCores(info, plan) }, { "Defeat_TrainFirst", trainable }
+	};
+	for (auto [text, units] : causes)
+	{
+		std::erase_if(units, [&fallen](const UnitData* unit) { return std::ranges::count(fallen, unit->UnitUID) == 0; });
+		if (!units.empty())
+			return info.Texts.GetText(text, NamesOf(info, units));
+	}
+	return {};
 }
 
 std::string GetEnemyAdvice(const GameInfo& info, const BattlePlan& plan)

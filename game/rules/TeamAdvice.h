@@ -27,9 +27,14 @@ struct TeamAdvice
 /// `hasSavedSkills`: the team has lost while automatic play was keeping its skills for a boss.
 TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills = false);
 
+/// What would help those who have fallen in a battle that was won all the same, in a line. Empty if that isn't known.
+std::string GetStarAdvice(const GameInfo& info, const BattlePlan& plan, const std::vector<int64_t>& fallen);
+
 /// How to meet these enemies: what is said of those who are recommended against them, a line each.
 std::string GetEnemyAdvice(const GameInfo& info, const BattlePlan& plan);
 
+/// "Kai, Momo"
+std::string NamesOf(const GameInfo& info, const std::vector<const UnitData*>& units);
 /// Those of the team who have hardly learnt anything beside these enemies.
 std::vector<const UnitData*> ListBeginners(const GameInfo& info, const BattlePlan& plan);
 /// Those of the team who are weak against most of the enemies.

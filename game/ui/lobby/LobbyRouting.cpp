@@ -198,7 +198,12 @@ Task LobbyUIManager::StageToOpenLobby()
 			co_await ShowUI(screen, false);
 	}
 	if (info.IsLobbyStagePrepared)
-		co_await PrepareStage(info.LobbyOpenStageTableID, info.BattleOrder.SelectChallengeMissionList);
+	{
+		const std::vector<int>& handicaps = info.BattleOrder.SelectChallengeMissionList;
+		co_await PrepareStage(info.LobbyOpenStageTableID, handicaps);
+		if (info.BattleResultData.bStageClear) // a defeat has named its reasons
+			TellWhyPrepared(MakeStagePlan(info, info.LobbyOpenStageTableID, handicaps));
+	}
 	if (info.IsTeamToBeTrained)
 		co_await OpenTraining();
 	GameInfo::Notes().SkillPreviewTIDList.clear();

@@ -182,7 +182,22 @@ std::string UIBattleResultPopup::MissedStars() const
 	std::string lines;
 	for (int star = _result.StarCount + 1; star <= std::ssize(goals); star++)
 		lines += (lines.empty() ? "" : "\n") + Text("Result_StarGoal", star, goals[static_cast<size_t>(star - 1)]);
-	return lines;
+	const std::string advice = lines.empty() ? "" : AdviseTheFallen();
+	return advice.empty() ? lines : lines + "\n" + advice;
+}
+
+/// All but the star for a small team are won by whoever stays on his feet.
+std::string UIBattleResultPopup::AdviseTheFallen() const
+{
+	const GameInfo& info = GameInfo::Instance();
+	const bool wantsSmallTeam = GetStarTeamLimit(info, *_stage) > 0 && _result.StarCount + 1 == _stage->StarMaxCnt;
+	if (wantsSmallTeam || IsTutorial(info) || info.AutoBattleData.RunAutoBattle)
+		return {};
+	std::vector<int64_t> fallen;
+	for (const ExpData& pupil : _result.UnitExpDataList)
+		if (HasFallen(pupil.UID))
+			fallen.push_back(pupil.UID);
+	return GetStarAdvice(info, MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList), fallen);
 }
 
 void UIBattleResultPopup::ShowBonus(Label& label, eAccountOptionType type) const

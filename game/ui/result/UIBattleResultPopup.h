@@ -65,8 +65,9 @@ private:
 	/// After a defeat, what would have helped.
 	void ShowAdvice();
 	void ShowGains();
-	/// What the stars that are still dark ask for, a line each.
+	/// What the stars that are still dark ask for, a line each, and what would help.
 	std::string MissedStars() const;
+	std::string AdviseTheFallen() const;
 	void ShowBonus(Label& label, eAccountOptionType type) const;
 	void UpdateRewardList(size_t count);
 	Task PlayResult();

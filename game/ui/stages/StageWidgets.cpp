@@ -1,14 +1,18 @@
 #include "game/ui/stages/StageWidgets.h"
 
 #include "game/base/Utility.h"
+#include "game/battle/model/Odds.h"
 #include "game/requests/ProgressRequests.h"
 #include "game/rules/Achievements.h"
 #include "game/rules/BattleOptions.h"
+#include "game/rules/DeckEditing.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/StageChoice.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
+#include "game/rules/TeamAdvice.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnLock.h"
 #include "game/rules/UnitSkills.h"
@@ -22,6 +26,33 @@ TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps)
 {
 	return FManager::Instance().ShowUI<UIBattleDetailPopup>(
 		[stageId, challengeSteps](UIBattleDetailPopup& popup) { popup.SetStageData(stageId, challengeSteps); });
+}
+
+/// In a line. Empty where the preparation shows it.
+static std::string GetReasonToPrepare(const GameInfo& info, const BattlePlan& plan)
+{
+	if (GetOdds(info, plan) != eOdds::Good)
+		return {};
+	if (IsWorthALook(info, plan))
+	{
+		const std::vector<const StageMonsterRow*> monsters = GetStageEnemies(info, plan).monsters;
+		const bool hasGuardian =
+			std::ranges::any_of(monsters, [](const StageMonsterRow* monster) { return monster->IsBoss > 0; });
+		return Text(hasGuardian ? "Team_GuardianAhead" : "Team_NewEnemies");
+	}
+	if (const std::vector<const UnitData*> beginners = ListBeginners(info, plan); !beginners.empty())
+		return Text("Defeat_TrainFirst", NamesOf(info, beginners));
+	if (const int missing = CountFreePlaces(info, plan); missing > 0)
+		return Text("Defeat_FreePlaces", missing);
+	const int most = GetOpenStarLimit(info, plan.Row());
+	const bool isTooLarge = most > 0 && GetDeckUnitCnt(plan.deck) > most; // which stands beside the lesson's name
+	return !isTooLarge && HasFallenBehind(info, plan) ? Text("Defeat_BetterAtHome") : "";
+}
+
+void TellWhyPrepared(const BattlePlan& plan)
+{
+	if (const std::string reason = GetReasonToPrepare(GameInfo::Instance(), plan); !reason.empty())
+		ShowToast(reason);
 }
 
 void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice)

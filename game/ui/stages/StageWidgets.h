@@ -8,8 +8,12 @@
 #include "game/ui/mission/UIProgressRewardListSlot.h"
 #include "game/ui/slots/UISkillSlot.h"
 
+struct BattlePlan;
+
 /// Opens the battle preparation.
 TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps = {});
+/// For whoever has won, wanted to go on, and finds the preparation instead.
+void TellWhyPrepared(const BattlePlan& plan);
 /// Opens the choice of challenge steps at the player's last one, or at `firstChoice`.
 void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice);
 /// Opens the chapter's stage list on its bonus days, and asks first on other days.

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "game/base/Formats.h"
 #include "game/requests/TowerRequests.h"
+#include "game/rules/BattlePlan.h"
 #include "game/rules/BattleStart.h"
 #include "game/rules/StageChoice.h"
 #include "game/rules/TimeTexts.h"
@@ -114,7 +115,7 @@ void UITowerPopup::OnOpenAniEnd()
 	if (info.LobbyOpenUI != eMoveToUI::Tower_NextFloor)
 		return;
 	GameInfo::Notes().ResetLobbyOpenUI();
-	OnClick_Ready();
+	StartTask(OpenTowerBattle(true));
 }
 
 // Drawing ------------------------------------------------------------------------------------------------------------------
@@ -218,7 +219,7 @@ Task UITowerPopup::OpenRanking()
 	Manager().ShowUI(eScreen::TowerRankingPopup);
 }
 
-Task UITowerPopup::OpenTowerBattle()
+Task UITowerPopup::OpenTowerBattle(bool tellsWhy)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const StageRow& stage = Selected();
@@ -226,8 +227,12 @@ Task UITowerPopup::OpenTowerBattle()
 		co_return;
 	const TaskHandle opening = PrepareStage(stage.ID);
 	co_await opening;
-	if (!stage.LimitType.empty() && Manager().IsActiveUI(eScreen::BattleDetailPopup))
+	if (!Manager().IsActiveUI(eScreen::BattleDetailPopup))
+		co_return;
+	if (!stage.LimitType.empty())
 		ShowTowerBattleInfo(stage.ID);
+	else if (tellsWhy)
+		TellWhyPrepared(MakeStagePlan(info, stage.ID));
 }
 
 // The boss -----------------------------------------------------------------------------------------------------------------

@@ -34,12 +34,13 @@ private:
 	void ShowRankingOrBoss(int floor);
 	Task RedrawWithRanking(int floor);
 	Task OpenRanking();
-	Task OpenTowerBattle();
+	/// With a word on why, for whoever only wanted to climb on.
+	Task OpenTowerBattle(bool tellsWhy);
 	Task Talk();
 	void CancelTouchAction();
 
 	void OnCallBack_FloorSlot(int index);
-	void OnClick_Ready() { StartTask(OpenTowerBattle()); }
+	void OnClick_Ready() { StartTask(OpenTowerBattle(false)); }
 	void OnClick_MoveTopFloor();
 	void OnClick_Ranking() { StartTask(OpenRanking()); }
 	void OnClick_RankingReward() { Manager().ShowUI(eScreen::TowerRewardPopup); }

@@ -163,6 +163,7 @@ TEST(Result, NextStopsWhereAStarWantsASmallerTeamAndThenAllComeAgain)
 	ASSERT_EQ(plan.Row()->ID, kSmallTeamLesson);
 	ASSERT_EQ(GetDeckUnitCnt(plan.deck), 4);
 	player.TakePicture("result-next-small-team");
+	EXPECT_FALSE(player.SeesText(Text("Defeat_BetterAtHome"))) << "one is to stay at home";
 
 	player.Tap("kStageStartBtn");
 	player.Decide(true);
@@ -221,9 +222,10 @@ TEST(Result, AMissedStarNamesItsGoalAndWhoHasFallen)
 {
 	constexpr int kStoreroom = 201003;
 	TeamPlayer player({ .account = Account().Level(20).Unit(2) });
-	player.Prepare(kStoreroom);
+	const BattlePlan& plan = player.Prepare(kStoreroom);
 	player.Tap(player.Row("kUnitFList", 0));
 	player.Tap(player.Row("kUnitFList", 1));
+	const std::string beginner = Text(GetDeckUnits(player.Info(), plan.deck).front()->TableData->Name);
 	player.Tap("kStageStartBtn");
 	player.WaitForBattle();
 	const auto hasLoss = [] {
@@ -233,7 +235,8 @@ TEST(Result, AMissedStarNamesItsGoalAndWhoHasFallen)
 	const UIBattleResultPopup& result = player.Decide(true);
 	player.WaitUntil([&] { return result.IsResultFinished(); }, "the last row");
 	player.TakePicture("result-two-stars");
-	EXPECT_EQ(player.Read("kMissedStarLabel"), Text("Result_StarGoal", 3, Text("StageMission_SM_Con_UnitNoDie")));
+	EXPECT_EQ(player.Read("kMissedStarLabel"),
+		Text("Result_StarGoal", 3, Text("StageMission_SM_Con_UnitNoDie")) + "\n" + Text("Defeat_TrainFirst", beginner));
 	EXPECT_TRUE(player.Sees("kResultUnitList/kKnockedOutObj"));
 }
 
