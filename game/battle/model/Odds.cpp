@@ -1,25 +1,49 @@
 #include "game/battle/model/Odds.h"
 
 #include "game/battle/model/BattleDriver.h"
-#include "game/rules/BattlePlan.h"
+#include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
+#include "game/rules/StageLimits.h"
 #include "game/rules/StageProgress.h"
+#include "game/state/ArenaData.h"
+#include "game/state/GameInfo.h"
 
 using enum eBattleType;
 
-eOdds GetOdds(const GameInfo& info, const BattlePlan& plan)
+constexpr int kBattles = 20, kMostlyWon = 17, kOftenWon = 8;
+
+static bool IsForVictory(const GameInfo& info, const BattlePlan& plan)
 {
-	constexpr int kBattles = 8, kMostlyWon = 7, kOftenWon = 4;
+	if (plan.IsArena())
+		return plan.setting != eBattleSettingType::ARENA_DEFENCE && info.ArenaInfoData->MatchTeamInfo;
+	return !plan.IsRoguelite() && !GetStageEnemies(info, plan).boss;
+}
+
+/// None as soon as there can't be more than `least`, or if the first are all lost.
+static int CountWins(const GameInfo& info, const BattlePlan& plan, int least = -1)
+{
 	constexpr int kMaxTurns = 100; // three times as many as a usual battle takes
+	constexpr int kFirst = 8;
+	if (!IsForVictory(info, plan))
+		return kBattles;
 	if (GetDeckUnits(info, plan.deck).empty())
-		return eOdds::Hopeless;
+		return 0;
 	const BattleSetup setup = MakeBattleSetup(info, plan);
 	int wins = 0;
-	for (uint64_t seed = 0; seed < kBattles; seed++)
+	for (int seed = 0; seed < kBattles; seed++)
 	{
-		BattleModel battle(setup, seed);
+		BattleModel battle(setup, static_cast<uint64_t>(seed));
 		wins += FightBattle(battle, { .maxTurns = kMaxTurns }) == eBattleEndFlag::BattleWin;
+		const int fought = seed + 1;
+		if ((wins == 0 && fought == kFirst) || wins + kBattles - fought <= least)
+			return 0;
 	}
+	return wins;
+}
+
+eOdds GetOdds(const GameInfo& info, const BattlePlan& plan)
+{
+	const int wins = CountWins(info, plan);
 	return wins >= kMostlyWon ? eOdds::Good : wins >= kOftenWon ? eOdds::Close : wins > 0 ? eOdds::Hard : eOdds::Hopeless;
 }
 
@@ -31,4 +55,73 @@ bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
 	const bool beginsChapter = plan.battleType == QUEST_CAMPAIGN && plan.Row()->Section == 1;
 	const bool isStoreroom = plan.battleType == QUEST_DUNGEON; // whose grades lie far apart
 	return (isNew && (hasGuardian || beginsChapter || isStoreroom)) || GetOdds(info, plan) >= eOdds::Hard;
+}
+
+// The best team -----------------------------------------------------------------------------------------------------------
+
+/// Whether it is no worse against these enemies, or wins anyway.
+static bool DoesAsWell(const GameInfo& info, const BattlePlan& stronger, const BattlePlan& plan)
+{
+	return CountWins(info, stronger) >= std::min(CountWins(info, plan), kMostlyWon);
+}
+
+/// The best copy of each pupil who isn't in the team and may be.
+static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan& plan, const std::vector<UnitRef>& candidates)
+{
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	std::vector<UnitRef> newcomers = candidates;
+	std::erase_if(newcomers, [&](const UnitRef& unit) {
+		return unit != FindBestCopy(candidates, unit->TableID) || !MayField(info, plan, *unit) ||
+			std::ranges::any_of(team, [&unit](const UnitData* member) { return member->TableID == unit->TableID; });
+	});
+	return newcomers;
+}
+
+/// Exchanges one pupil for another if the team wins far more often so, whatever power it has. Those of `staying` keep their
+/// places.
+static void SeekBetterMatch(
+	const GameInfo& info, BattlePlan& plan, const DeckData& staying, const std::vector<UnitRef>& candidates)
+{
+	constexpr int kNoticed = 3; // a battle or two may be luck
+	int most = CountWins(info, plan);
+	const BattlePlan before = plan;
+	const std::vector<UnitRef> newcomers = most < kMostlyWon ? ListNewcomers(info, plan, candidates) : std::vector<UnitRef>();
+	for (int slot = plan.maxCount - 1; slot >= 0; slot--) // the leader last
+	{
+		const int64_t leaving = before.deck.UnitUIDList.at(static_cast<size_t>(slot));
+		if (leaving == 0 || std::ranges::count(staying.UnitUIDList, leaving) > 0)
+			continue;
+		for (const UnitRef& unit : newcomers)
+		{
+			BattlePlan other = before;
+			other.deck.ChangeUnit(slot, other.KeyOf(*unit));
+			if (!IsCheckStageLimitStartDeck(info, other.deck, other.Limits(), false))
+				continue;
+			if (const int wins = CountWins(info, other, most + kNoticed - 1); wins > 0)
+			{
+				most = wins;
+				plan.deck = other.deck;
+			}
+		}
+	}
+}
+
+void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
+{
+	if (!IsDeckComplete(info, plan))
+	{
+		const DeckData staying = plan.deck;
+		AutoFillDeck(info, plan, candidates);
+		return SeekBetterMatch(info, plan, staying, candidates);
+	}
+	BattlePlan stronger = plan;
+	if (StrengthenDeck(info, stronger) && DoesAsWell(info, stronger, plan))
+		plan.deck = stronger.deck;
+	SeekBetterMatch(info, plan, {}, ListPickerUnits(info, plan, {}, true).eligible);
+}
+
+bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
+{
+	BattlePlan stronger = plan;
+	return StrengthenDeck(info, stronger) && DoesAsWell(info, stronger, plan);
 }

@@ -1,8 +1,8 @@
-/// What a team may expect of a battle, before it begins.
+/// What a team may expect of a battle, before it begins: the battle is fought a few times, always with the same luck. Power alone
+/// doesn't know, for elements, bonds and healers decide a battle, too.
 #pragma once
 
-class GameInfo;
-struct BattlePlan;
+#include "game/rules/BattlePlan.h"
 
 enum class eOdds
 {
@@ -11,9 +11,14 @@ enum class eOdds
 	Hard,    // it mostly loses
 	Hopeless // it never wins
 };
-/// On automatic play. Power alone doesn't know: elements, bonds and healers decide a battle, too. So it is fought a few times,
-/// which takes some milliseconds.
+/// On automatic play. Takes some milliseconds. Good where there is nothing to win, as against giants that count damage.
 eOdds GetOdds(const GameInfo& info, const BattlePlan& plan);
 /// A new chapter, storeroom or guardian, or enemies who are too strong, want a look before the team meets them. Chosen handicaps
 /// make them so even where the team has won before.
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);
+
+/// Fills the free places, or puts a better team in the place of a complete one. Where it would still lose, others are tried who
+/// suit these enemies better.
+void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
+/// Whether that would exchange anybody of a complete team for a stronger one.
+bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan);

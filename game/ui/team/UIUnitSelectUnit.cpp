@@ -1,5 +1,6 @@
 #include "game/ui/team/UIUnitSelectUnit.h"
 
+#include "game/battle/model/Odds.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Names.h"
 #include "game/rules/TeamAdvice.h"
@@ -88,7 +89,7 @@ static bool CanBeStronger(const GameInfo& info, const BattlePlan& plan)
 	if (plan.IsRoguelite() || !IsDeckEquipCheck(&plan.deck))
 		return false;
 	if (IsDeckComplete(info, plan))
-		return HasFallenBehind(info, plan);
+		return HasStrongerTeam(info, plan);
 	return IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power) && CountFreePlaces(info, plan) > 0;
 }
 
@@ -219,10 +220,7 @@ void UIUnitSelectUnit::OnClick_AutoTeamDispose()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const DeckData before = _plan->deck;
-	if (!IsDeckComplete(info, *_plan))
-		AutoFillDeck(info, *_plan, _units.eligible);
-	else
-		StrengthenDeck(info, *_plan);
+	ChooseBestTeam(info, *_plan, _units.eligible);
 	const std::string reason = ExplainTeam(info, *_plan, before);
 	if (!reason.empty() || _plan->deck == before)
 		ShowToast(reason.empty() ? Text("Deck_IsStrongest") : reason);
