@@ -78,15 +78,13 @@ static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan
 }
 
 /// Exchanges one pupil for another if the team wins far more often so, whatever power it has. Those of `staying` keep their
-/// places.
-static void SeekBetterMatch(
-	const GameInfo& info, BattlePlan& plan, const DeckData& staying, const std::vector<UnitRef>& candidates)
+/// places. Gives whether anybody has come.
+static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& staying, const std::vector<UnitRef>& newcomers)
 {
 	constexpr int kNoticed = 3; // a battle or two may be luck
-	int most = CountWins(info, plan);
 	const BattlePlan before = plan;
-	const std::vector<UnitRef> newcomers = most < kMostlyWon ? ListNewcomers(info, plan, candidates) : std::vector<UnitRef>();
-	for (int slot = plan.maxCount - 1; slot >= 0; slot--) // the leader last
+	int most = CountWins(info, plan);
+	for (int slot = plan.maxCount - 1; slot >= 0 && most < kMostlyWon; slot--) // the leader last
 	{
 		const int64_t leaving = before.deck.UnitUIDList.at(static_cast<size_t>(slot));
 		if (leaving == 0 || std::ranges::count(staying.UnitUIDList, leaving) > 0)
@@ -103,6 +101,15 @@ static void SeekBetterMatch(
 				plan.deck = other.deck;
 			}
 		}
+	}
+	return plan.deck != before.deck;
+}
+
+static void SeekBetterMatch(
+	const GameInfo& info, BattlePlan& plan, const DeckData& staying, const std::vector<UnitRef>& candidates)
+{
+	while (ExchangeOne(info, plan, staying, ListNewcomers(info, plan, candidates)))
+	{
 	}
 }
 

@@ -1,5 +1,6 @@
 #include "engine/widget/UIKit.h"
 #include "game/base/Formats.h"
+#include "game/battle/model/Odds.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/StageRequests.h"
 #include "game/rules/Arena.h"
@@ -384,6 +385,23 @@ TEST(Deck, IsAsSmallAsAStarWantsItIfThatCanWin)
 		info.StageClearList.Add(StageClearData(info, kSmallTeamLesson, 3));
 		EXPECT_EQ(CountFreePlaces(info, plan), 1) << "the star is won";
 	}
+}
+
+TEST(Deck, PrefersWhoSuitsTheEnemiesWhereTheStrongestLose)
+{
+	constexpr int kFloor = 501008;
+	TeamPlayer player(
+		{ .account = Account().Level(20).Unit(7, 40).Unit(13, 40).Unit(49, 40).Unit(54, 40).Unit(19, 40).Unit(18, 1) });
+	const GameInfo& info = player.Info();
+	const std::vector<UnitRef> everybody = info.UnitList.Items();
+	BattlePlan strongest = MakeStagePlan(info, kFloor), best = strongest;
+	AutoFillDeck(info, strongest, everybody);
+	ChooseBestTeam(info, best, everybody);
+	EXPECT_LT(GetOdds(info, best), GetOdds(info, strongest));
+	EXPECT_FALSE(HasStrongerTeam(info, best));
+	const DeckData chosen = best.deck;
+	ChooseBestTeam(info, best, everybody);
+	EXPECT_EQ(best.deck, chosen) << "one tap is enough";
 }
 
 TEST(Deck, OfANewModeIsThatOfTheStory)
