@@ -10,7 +10,8 @@
 
 using enum eBattleType;
 
-constexpr int kBattles = 20, kMostlyWon = 17, kOftenWon = 8;
+constexpr int kBattles = 20, kMostPoints = 5;
+constexpr int kEnoughPoints = 95; // nearly always a victory, and mostly with all stars
 
 static bool IsForVictory(const GameInfo& info, const BattlePlan& plan)
 {
@@ -19,31 +20,52 @@ static bool IsForVictory(const GameInfo& info, const BattlePlan& plan)
 	return !plan.IsRoguelite() && !GetStageEnemies(info, plan).boss;
 }
 
-/// None as soon as there can't be more than `least`, or if the first are all lost.
-static int CountWins(const GameInfo& info, const BattlePlan& plan, int least = -1)
+struct Outcome
+{
+	int wins = 0;
+	int points = 0; // for victories, and more for those that bring a star which is still missing
+};
+
+/// Whether this team may still win one. A star for a smaller one has to wait.
+static bool LacksStars(const GameInfo& info, const BattlePlan& plan)
+{
+	if (!plan.Row() || plan.Row()->StarMaxCnt == 0 || IsStageSkip(info, *plan.Row()))
+		return false;
+	const int most = GetOpenStarLimit(info, plan.Row());
+	return most == 0 || GetDeckUnitCnt(plan.deck) <= most;
+}
+
+/// Nothing as soon as there can't be more points than `least`, or if the first battles are all lost.
+static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -1)
 {
 	constexpr int kMaxTurns = 100; // three times as many as a usual battle takes
 	constexpr int kFirst = 8;
 	if (!IsForVictory(info, plan))
-		return kBattles;
+		return { kBattles, kBattles * kMostPoints };
 	if (GetDeckUnits(info, plan.deck).empty())
-		return 0;
+		return {};
 	const BattleSetup setup = MakeBattleSetup(info, plan);
-	int wins = 0;
+	const bool lacksStars = LacksStars(info, plan);
+	Outcome outcome;
 	for (int seed = 0; seed < kBattles; seed++)
 	{
 		BattleModel battle(setup, static_cast<uint64_t>(seed));
-		wins += FightBattle(battle, { .maxTurns = kMaxTurns }) == eBattleEndFlag::BattleWin;
+		if (FightBattle(battle, { .maxTurns = kMaxTurns }) == eBattleEndFlag::BattleWin)
+		{
+			outcome.wins++;
+			outcome.points += kMostPoints - (lacksStars ? plan.Row()->StarMaxCnt - battle.GetStars() : 0);
+		}
 		const int fought = seed + 1;
-		if ((wins == 0 && fought == kFirst) || wins + kBattles - fought <= least)
-			return 0;
+		if ((outcome.wins == 0 && fought == kFirst) || outcome.points + (kBattles - fought) * kMostPoints <= least)
+			return {};
 	}
-	return wins;
+	return outcome;
 }
 
 eOdds GetOdds(const GameInfo& info, const BattlePlan& plan)
 {
-	const int wins = CountWins(info, plan);
+	constexpr int kMostlyWon = 17, kOftenWon = 8;
+	const int wins = Fight(info, plan).wins;
 	return wins >= kMostlyWon ? eOdds::Good : wins >= kOftenWon ? eOdds::Close : wins > 0 ? eOdds::Hard : eOdds::Hopeless;
 }
 
@@ -62,7 +84,7 @@ bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
 /// Whether it is no worse against these enemies, or wins anyway.
 static bool DoesAsWell(const GameInfo& info, const BattlePlan& stronger, const BattlePlan& plan)
 {
-	return CountWins(info, stronger) >= std::min(CountWins(info, plan), kMostlyWon);
+	return Fight(info, stronger).points >= std::min(Fight(info, plan).points, kEnoughPoints);
 }
 
 /// The best copy of each pupil who isn't in the team and may be.
@@ -77,14 +99,14 @@ static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan
 	return newcomers;
 }
 
-/// Exchanges one pupil for another if the team wins far more often so, whatever power it has. Those of `staying` keep their
-/// places. Gives whether anybody has come.
+/// Exchanges one pupil for another if the team does much better so, whatever power it has. Those of `staying` keep their places.
+/// Gives whether anybody has come.
 static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& staying, const std::vector<UnitRef>& newcomers)
 {
-	constexpr int kNoticed = 3; // a battle or two may be luck
+	constexpr int kNoticed = 12; // less may be luck
 	const BattlePlan before = plan;
-	int most = CountWins(info, plan);
-	for (int slot = plan.maxCount - 1; slot >= 0 && most < kMostlyWon; slot--) // the leader last
+	int most = Fight(info, plan).points;
+	for (int slot = plan.maxCount - 1; slot >= 0 && most < kEnoughPoints; slot--) // the leader last
 	{
 		const int64_t leaving = before.deck.UnitUIDList.at(static_cast<size_t>(slot));
 		if (leaving == 0 || std::ranges::count(staying.UnitUIDList, leaving) > 0)
@@ -95,9 +117,9 @@ static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& 
 			other.deck.ChangeUnit(slot, other.KeyOf(*unit));
 			if (!IsCheckStageLimitStartDeck(info, other.deck, other.Limits(), false))
 				continue;
-			if (const int wins = CountWins(info, other, most + kNoticed - 1); wins > 0)
+			if (const int points = Fight(info, other, most + kNoticed - 1).points; points > 0)
 			{
-				most = wins;
+				most = points;
 				plan.deck = other.deck;
 			}
 		}

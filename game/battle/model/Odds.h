@@ -17,8 +17,8 @@ eOdds GetOdds(const GameInfo& info, const BattlePlan& plan);
 /// make them so even where the team has won before.
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);
 
-/// Fills the free places, or puts a better team in the place of a complete one. Where it would still lose, others are tried who
-/// suit these enemies better.
+/// Fills the free places, or puts a better team in the place of a complete one. Where it would lose or miss a star, others are
+/// tried who suit these enemies better. Whoever stands in a team that isn't complete stays.
 void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
 /// Whether that would exchange anybody of a complete team for a stronger one.
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan);
