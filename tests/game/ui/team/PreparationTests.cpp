@@ -653,7 +653,7 @@ TEST(Preparation, AStrongerTeamNamesTheBondThatItLacks)
 TEST(Preparation, ATeamOfLessPowerNamesWhoIsAdvisedThere)
 {
 	constexpr int kLessonForMika = 102002, kMika = 15;
-	TeamPlayer player({ .account = Account().Unit(21, 22).Unit(49, 15).Unit(54, 19).Unit(13, 16).Unit(kMika, 6) });
+	TeamPlayer player({ .account = Account().Unit(21, 26).Unit(49, 19).Unit(54, 23).Unit(13, 20).Unit(kMika, 10) });
 	DeckData strongest;
 	strongest.DeckID = player.Info().GameTable->FindStage(kLessonForMika)->DeckID;
 	for (size_t place = 0; const int id : { 21, 49, 54, 13 })
