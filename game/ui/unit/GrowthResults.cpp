@@ -133,7 +133,7 @@ void UIUnitStatusDetailPopup::Renewal()
 	// In the order of the template's columns
 	static constexpr eStatSource kSources[] = { Artifact, UniqueWeapon, Attribute, Disposition, SchoolDepartment, Arena, Relation,
 		Book, eStatSource::Class };
-	constexpr float kNarrowest = 104;
+	constexpr float kNarrowest = 72; // all of them fit, so that the player can add them up
 	const UnitStats stats = UnitStatSheet(GameInfo::Instance()).Of(*_unitData);
 	const BattleStats total = stats.Total();
 	kTitleLabel->SetText(Text("UnitDetail_Title", Text(_unitData->TableData->Name)));

@@ -1,5 +1,7 @@
 #include "Sweep.h"
 
+#include "game/state/BookData.h"
+#include "game/state/ProgressData.h"
 #include "game/ui/unit/GrowthResults.h"
 #include "game/ui/unit/UIBulkGradeUpPopup.h"
 #include "game/ui/unit/UIUnitJoinPopup.h"
@@ -25,6 +27,42 @@ static void Train(Player& player)
 			unit.PutOn(core);
 		}
 	player.Info().UpdateEquipArtifacts();
+}
+
+/// From every source but her class, which counts the pupils at the level cap.
+static void CollectBonuses(Player& player)
+{
+	Train(player);
+	GameInfo& info = player.Info();
+	const UnitRow& row = *Pupil()->TableData;
+	AttributeLevelData element{ .Type = static_cast<int>(row.AttributeType) };
+	element.LevelArr.fill(5);
+	info.AttributeLevelList.Add(element);
+	DispositionLevelData weekday{ .Type = static_cast<int>(row.Disposition) };
+	weekday.LevelArr.fill(5);
+	info.DispositionLevelList.Add(weekday);
+	for (const UnitWeaponRow& weapon : info.GameTable->UnitWeapons)
+		if (weapon.UnitID == row.ID)
+		{
+			BookData book;
+			book.GroupType = eREWARDTYPE::UNITWEAPON;
+			book.TableID = weapon.ID;
+			book.Flag = true;
+			info.BookDataList.Add(book);
+		}
+	for (const UnitRelationRow& bond : info.GameTable->UnitRelations)
+	{
+		RelationData relation(info, bond.ID, true);
+		relation.CollectionUnitList = { row.ID };
+		info.RelationList.Add(relation);
+	}
+	for (const SchoolCheeringSlotRow& cheering : info.GameTable->SchoolCheeringSlots)
+	{
+		DeckData deck;
+		deck.DeckID = cheering.DeckID;
+		deck.ChangeUnit(0, Pupil()->UnitUID);
+		info.DeckDataList.Add(deck);
+	}
 }
 
 static void ReachCaps(Player& player)
@@ -73,7 +111,7 @@ static const Visits visits = {
 	UnitScreen("Weapon", Weapon, { "kWeaponList/1", "kWeaponEffectStatsToggle" }),
 	UnitScreen("Relation", Relation, {}, 2),
 	Visit<UIUnitPopup>().As("Empty").Given([](Player& player) { player.Info().UnitList.clear(); }),
-	Visit<UIUnitStatusDetailPopup>([](auto& popup) { popup.SetData(Pupil()); }).Given(Train),
+	Visit<UIUnitStatusDetailPopup>([](auto& popup) { popup.SetData(Pupil()); }).Given(CollectBonuses),
 	Visit<UIUnitLevelUpResultPopup>([](auto& popup) { popup.SetData(Pupil(15), 2); }).Then(Reveal),
 	Visit<UIUnitGradeUpResultPopup>([](auto& popup) { popup.SetData(Pupil(1)); }).Then(Reveal),
 	Visit<UIUnitEvolutionResultPopup>([](auto& popup) { popup.SetData(Pupil()); }).Given(Train).Then(Reveal),
@@ -82,6 +120,13 @@ static const Visits visits = {
 		popup.SetData(skill.Level++, skill, Pupil(19)->TableData);
 	}).Then(Reveal),
 	Visit<UIBulkGradeUpPopup>().Given(ReachCaps).Then(FillBulk),
+	Visit<UIBulkGradeUpPopup>()
+		.As("Short")
+		.Given([](Player& player) {
+			ReachCaps(player);
+			player.Info().ItemList.clear();
+		})
+		.Then(FillBulk),
 	Visit<UIBulkGradeUpPopup>().As("Empty"),
 	Visit<UIWeaponForgePopup>(),
 	Visit<UIWeaponForgePopup>().As("Empty").Then([](Player& player) { player.Tap("BalanceTab"); }),
