@@ -27,13 +27,26 @@ UnitSkillData GetOwnSkill(const GameInfo& info, const UnitData& unit, int skillI
 	return skill.TableID > 0 ? UnitSkillData(info, skill.OriginTableID, 0, skill.Level) : UnitSkillData();
 }
 
+static int CountLevelsLeft(const GameInfo& info, const UnitData& unit, int skillIndex)
+{
+	const UnitSkillData skill = GetOwnSkill(info, unit, skillIndex);
+	return skill.TableData && skill.IsUnlocked(unit.Evolution) ? std::max(skill.MaxLevel - skill.Level, 0) : 0;
+}
+
 int CountSkillLevelsLeft(const GameInfo& info, const UnitData& unit)
 {
 	int left = 0;
 	for (int i = 0; i < static_cast<int>(unit.SKillList.size()); i++)
-		if (const UnitSkillData skill = GetOwnSkill(info, unit, i); skill.TableData && skill.IsUnlocked(unit.Evolution))
-			left += std::max(skill.MaxLevel - skill.Level, 0);
+		left += CountLevelsLeft(info, unit, i);
 	return left;
+}
+
+int FindOpenSkill(const GameInfo& info, const UnitData& unit)
+{
+	for (int i = 0; i < static_cast<int>(unit.SKillList.size()); i++)
+		if (CountLevelsLeft(info, unit, i) > 0)
+			return i;
+	return 0;
 }
 
 int GetMaterialCount(std::span<const MaterialSlotData> materials)
@@ -183,6 +196,28 @@ std::vector<StatChange> GetStatChanges(const GameInfo& info, const UnitData& bef
 	return changes;
 }
 
+/// What all items for levels would give a unit of that element.
+static int64_t GetExpOfItems(const GameInfo& info, eUnitAttributeType attribute)
+{
+	int64_t exp = 0;
+	for (const ItemRef& item : info.ItemList)
+		if (item->TableData && item->TableData->Type == eITEMTYPE::Exp_Material)
+			exp += int64_t{ item->Count } * GetUnitMaterialExp(info, MaterialSlotData(item), static_cast<int>(attribute), 1);
+	return exp;
+}
+
+CatchUp FindCatchUp(const GameInfo& info, const UnitData& before, const UnitData& after)
+{
+	UnitStatSheet sheet(info);
+	const int power = sheet.PowerOf(before);
+	UnitData unit = after;
+	while (sheet.PowerOf(unit) <= power)
+		if (++unit.Level > GetUnitLevelCap(info, unit.Grade))
+			return {};
+	const int needed = GetExpFromLevel(info, GetUnitLevelGroup(info, unit), unit.Level);
+	return { unit.Level, GetExpOfItems(info, unit.TableData->AttributeType) >= needed };
+}
+
 static eUnitUse UseFor(eGrowth kind)
 {
 	return kind == eGrowth::Grade ? eUnitUse::Grade : kind == eGrowth::Skill ? eUnitUse::Skill : eUnitUse::Level;
@@ -303,6 +338,11 @@ MaterialSlotData MaterialChoice::Listed(size_t index) const
 	MaterialSlotData material = _materialList[_filteredMaterialList[index]];
 	material.SelCount = ChosenCountOf(material);
 	return material;
+}
+
+std::vector<UnitRef> MaterialChoice::ListMissed(const GameInfo& info) const
+{
+	return OfferUnits(info, UnitsAmong(_materialList), UnitsAmong(_selMaterialList), UseFor(_step.kind)).missed;
 }
 
 std::vector<UnitRef> MaterialChoice::ListGradePupils(const GameInfo& info) const

@@ -56,6 +56,8 @@ UnitSkillData GetOwnSkill(const GameInfo& info, const UnitData& unit, int skillI
 
 /// As many copies of the unit can raise its skills.
 int CountSkillLevelsLeft(const GameInfo& info, const UnitData& unit);
+/// The index of the first skill that can still be raised, or else of the first skill.
+int FindOpenSkill(const GameInfo& info, const UnitData& unit);
 
 /// An evolution ignores `chosen`: its items come from the recipe.
 GrowthPreview PreviewGrowth(const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);
@@ -65,6 +67,14 @@ const ItemTbLRow* FindMaterialItem(const GameInfo& info, const GrowthStep& step)
 bool CanPay(const GameInfo& info, const GrowthPreview& preview);
 /// With all bonuses, as the unit's page shows them: the stats that an evolution raises, else HP, ATK and DEF.
 std::vector<StatChange> GetStatChanges(const GameInfo& info, const UnitData& before, const UnitData& after);
+/// After a grade-up: the level at which the unit has more power than before, and whether the account's items reach it. Level 0
+/// if it stays weaker.
+struct CatchUp
+{
+	int level = 0;
+	bool isInReach = false;
+};
+CatchUp FindCatchUp(const GameInfo& info, const UnitData& before, const UnitData& after);
 /// The materials that the player would miss: units, and books for skills of rarer units.
 std::vector<MissedThing> FindMissedMaterials(
 	const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);
@@ -85,6 +95,8 @@ public:
 	/// With the number of its chosen pieces.
 	MaterialSlotData Listed(size_t index) const;
 	const std::vector<MaterialSlotData>& Chosen() const { return _selMaterialList; }
+	/// The other candidates whom the player would miss once the chosen ones are gone.
+	std::vector<UnitRef> ListMissed(const GameInfo& info) const;
 	/// How many pieces a grade-up needs beyond all that the player has, also those that the filter hides. Locked pupils and
 	/// those of his teams are no such pieces, unless they are chosen.
 	int CountShortage(const GameInfo& info) const;

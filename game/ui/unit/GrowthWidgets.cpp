@@ -66,8 +66,10 @@ void UIStatChangesUnit::Show(const UnitData& before, const UnitData& after)
 	const size_t capRows = after.Grade > before.Grade ? 1 : 0; // what was won comes before the fresh start
 	const size_t levelRows = capRows + (showsLevel && after.Evolution == before.Evolution ? 1 : 0);
 	const int capBefore = GetUnitLevelCap(info, before.Grade), capAfter = GetUnitLevelCap(info, after.Grade);
+	const CatchUp catchUp = after.Level < before.Level ? FindCatchUp(info, before, after) : CatchUp();
+	const size_t statRows = levelRows + changes.size();
 	SetActive(true);
-	FillRows(kStatUnitList, levelRows + changes.size(), [&](UIStatsUnit& row, size_t i) {
+	FillRows(kStatUnitList, statRows + (catchUp.level > 0 ? 1 : 0), [&](UIStatsUnit& row, size_t i) {
 		UIUpDownLabelUnit& change = *kStatUpDownList[i];
 		if (i < capRows)
 		{
@@ -79,10 +81,18 @@ void UIStatChangesUnit::Show(const UnitData& before, const UnitData& after)
 			row.UpdateLevel(std::to_string(before.Level));
 			return change.SetData(after.Level - before.Level, std::to_string(after.Level));
 		}
+		if (i == statRows)
+			return ShowCatchUp(row, change, catchUp);
 		const StatChange& stat = changes[i - levelRows];
 		row.UpdateStatsUnit(stat.stat, stat.before, 0);
 		change.SetData(stat.after - stat.before, GetStatString(stat.stat, stat.after, false));
 	});
+}
+
+void UIStatChangesUnit::ShowCatchUp(UIStatsUnit& row, UIUpDownLabelUnit& change, const CatchUp& catchUp)
+{
+	row.SetText(Text("Growth_StrongerFrom"), Text("LvNow", catchUp.level), "");
+	change.SetData(catchUp.isInReach ? 1 : 0, Text("Growth_InReach"));
 }
 
 void UIStarChangeUnit::Show(const UnitData& before, const UnitData& after)

@@ -65,6 +65,7 @@ void UIBulkGradeUpPopup::ClearChoice()
 {
 	_selUnitList.clear();
 	_selMaterialList.clear();
+	_hasFilledMaterials = false;
 	kMaterialFList->RefreshAllItem();
 }
 
@@ -114,6 +115,7 @@ void UIBulkGradeUpPopup::Renewal()
 
 	kRuleLabel->SetText(Text("BulkGradeUp_Rule", GetUnitLevelCap(info, grade), _plan.materialsEach));
 	kNeedGoldGoodsUnit->InitGoodsUnit(static_cast<int>(eGOODSTYPE::GOLD), _plan.gold, true);
+	ShowText(kMissingLabel, _hasFilledMaterials && !_selUnitList.empty() ? GetMissingText() : "");
 	kGradeUpBtn->SetEnabled(_plan.unitCount > 0);
 }
 
@@ -124,6 +126,13 @@ bool UIBulkGradeUpPopup::OnCallBack_GradeTab(int grade)
 	ClearChoice();
 	Renewal();
 	return true;
+}
+
+/// What even one pupil still lacks; empty if he lacks nothing.
+std::string UIBulkGradeUpPopup::GetMissingText() const
+{
+	const int missing = _plan.materialsEach - static_cast<int>(_selMaterialList.size());
+	return missing > 0 ? Text("BulkGradeUp_Missing", missing) : "";
 }
 
 /// What the button has chosen beyond the need would look spent.
@@ -148,14 +157,17 @@ void UIBulkGradeUpPopup::OnClick_AutoFillMaterial()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_selMaterialList = AutoAddMaterial(info, Settings());
+	_hasFilledMaterials = true;
 	DropSpareMaterials();
+	Renewal();
+	if (!_selMaterialList.empty() && !GetMissingText().empty())
+		return ShowToast(GetMissingText());
 	std::string message = Text(_selMaterialList.empty() ? "OnAck_BatchUpgradeNoneMaterial" : "OnAck_BatchAllMatChar");
 	const auto lastItem = std::find_if(
 		_selMaterialList.rbegin(), _selMaterialList.rend(), [](const MaterialSlotData& material) { return !material.unitData; });
 	if (lastItem != _selMaterialList.rend())
 		message = Text("OnAck_BatchAllMatItemChar", GetRewardName(info, eREWARDTYPE::ITEM, lastItem->TID));
 	ShowToast(message);
-	Renewal();
 }
 
 void UIBulkGradeUpPopup::OnClick_GradeUp()

@@ -32,7 +32,7 @@ class UIBulkGradeUpPopup : public FComponent
 {
 	FIELDS(UIBulkGradeUpPopup, kGradeTab, kMaterialFList, kMaterialCountLabel, kMaterialNoneLabel, kMaterialCeiling,
 		kAutoSelectItemToggle, kCharSlotList, kUnitCountLabel, kUnitNoneLabel, kUnitPlacesObj, kMaterialPlacesObj, kUnitCeiling,
-		kRuleLabel, kNeedGoldGoodsUnit, kGradeUpBtn)
+		kRuleLabel, kMissingLabel, kNeedGoldGoodsUnit, kGradeUpBtn)
 	OPERATIONS(UIBulkGradeUpPopup, OnClick_AutoFillMaterial, OnClick_AutoFillUnit, OnClick_GradeUp)
 
 public:
@@ -45,6 +45,7 @@ private:
 	/// Takes out what has been sold, locked or raised since it was chosen.
 	void DropStaleEntries();
 	void DropSpareMaterials();
+	std::string GetMissingText() const;
 	bool OnCallBack_GradeTab(int grade);
 	void OnClick_AutoFillMaterial();
 	void OnClick_AutoFillUnit();
@@ -55,7 +56,7 @@ private:
 	FList* kMaterialFList = nullptr;
 	Label *kMaterialCountLabel = nullptr, *kMaterialNoneLabel = nullptr, *kUnitCountLabel = nullptr, *kUnitNoneLabel = nullptr;
 	Object *kUnitPlacesObj = nullptr, *kMaterialPlacesObj = nullptr; // empty slots, while all of them are in sight
-	Label* kRuleLabel = nullptr;
+	Label *kRuleLabel = nullptr, *kMissingLabel = nullptr;
 	UIRarityCeilingUnit *kMaterialCeiling = nullptr, *kUnitCeiling = nullptr;
 	FToggle* kAutoSelectItemToggle = nullptr;
 	std::vector<UICharListSlot*> kCharSlotList;
@@ -64,6 +65,7 @@ private:
 
 	std::vector<UnitRef> _selUnitList;
 	std::vector<MaterialSlotData> _selMaterialList;
+	bool _hasFilledMaterials = false; // and has left out whoever would be missed
 	BulkGradeUpPlan _plan;
 	TaskSlot _request;
 };

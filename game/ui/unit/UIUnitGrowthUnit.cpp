@@ -22,7 +22,9 @@ void UIUnitGrowthUnit::Connect(Hooks hooks)
 	_hooks = std::move(hooks);
 	kMaterialSelectFList->Connect([this] { return _choice.ListedCount(); },
 		[this](UIUnitMaterialSlot& row, int index) {
-			row.UpdateSlot(eMaterialSlotType::SelectList, index, _choice.Listed(static_cast<size_t>(index)));
+			const MaterialSlotData listed = _choice.Listed(static_cast<size_t>(index));
+			row.UpdateSlot(eMaterialSlotType::SelectList, index, listed);
+			row.SetWarning(std::ranges::count(_missed, listed.unitData) > 0); // a friend, not mere material
 			row.SetCallBack([this](const MaterialSlotData& material) { OnCallBack_AddMaterial(material); },
 				[this](const MaterialSlotData& material) { OnCallBack_RemoveMaterial(material); });
 		});
@@ -69,6 +71,7 @@ void UIUnitGrowthUnit::RefreshIncreaseInfo()
 	if (_isListOpen)
 	{
 		ShowShortage(); // pupils of a team count once they are chosen
+		_missed = _choice.ListMissed(info);
 		kMaterialSelectFList->RefreshNotMoveAllItem();
 	}
 	ShowPanel(preview);
@@ -224,6 +227,7 @@ void UIUnitGrowthUnit::RefreshMaterialSelectPopup(bool fromStart)
 	const GameInfo& info = GameInfo::Instance();
 	_choice.Rebuild(info, _step, info.UnitUpgradeMaterialFilter, kMatSlotList.size());
 	ShowShortage();
+	_missed = _choice.ListMissed(info);
 	if (fromStart)
 		kMaterialSelectFList->RefreshAllItem();
 	kMaterialFilterToggle->SetActive(_step.kind != eGrowth::Skill);

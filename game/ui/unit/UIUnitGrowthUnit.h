@@ -95,6 +95,7 @@ private:
 	Hooks _hooks;
 	GrowthStep _step;
 	MaterialChoice _choice; // empty while the list is closed
+	std::vector<UnitRef> _missed;
 	bool _isListOpen = false;
 	bool _isCelebrating = false; // the panel keeps showing the old unit until the result has closed
 	TaskSlot _listClosing, _surpriseCheck, _operation;

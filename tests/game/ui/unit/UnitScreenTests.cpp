@@ -662,6 +662,62 @@ TEST(Materials, AGradeUpSaysHowManyAreMissingAndWhereTheyCanBeFound)
 	EXPECT_FALSE(player.Sees("kShortageSlot"));
 }
 
+TEST(Materials, TheListMarksWhomThePlayerWouldMiss)
+{
+	Player player({ .account = Bare().Unit(kKai).Unit(kMomo).Unit(kMomo).Item(kNotes, 1) });
+	OpenAt(player, kKai, UIUnitPopup::eTabType::Upgrade);
+	player.Tap("kMatSlotList");
+	const auto marks = [&player] {
+		std::string marks;
+		for (const char* row :
+			{ "kMaterialSelectFList/0/kWarningObj", "kMaterialSelectFList/1/kWarningObj", "kMaterialSelectFList/2/kWarningObj" })
+			marks += player.Sees(row) ? '!' : '-';
+		return marks;
+	};
+	EXPECT_EQ(marks(), "--!") << "one Momo has to stay";
+	player.Tap("kMaterialSelectFList/2");
+	EXPECT_EQ(marks(), "-!-") << "whichever it is";
+}
+
+TEST(GradeUp, SaysFromWhichLevelOnHeIsStrongerThanBefore)
+{
+	for (const int scrolls : { 0, 50 })
+	{
+		Player player({ .account = Bare().Unit(kKai, 30).Item(kStamp, 3).Item(kScroll, scrolls) });
+		OpenAt(player, kKai, UIUnitPopup::eTabType::Upgrade);
+		player.Tap("GradeUpTab");
+		const GameInfo& info = player.Info();
+		const UnitData before = *Owned(kKai);
+		UnitData after = PreviewGrowth(info, { eGrowth::Grade, Owned(kKai) }, {}).after;
+		const CatchUp catchUp = FindCatchUp(info, before, after);
+		EXPECT_TRUE(player.SeesText(Text("LvNow", catchUp.level)));
+		EXPECT_EQ(player.SeesText(Text("Growth_InReach")), scrolls > 0);
+		after.Level = catchUp.level;
+		EXPECT_GT(after.GetUnitPower(info), before.GetUnitPower(info));
+		after.Level--;
+		EXPECT_LE(after.GetUnitPower(info), before.GetUnitPower(info));
+	}
+}
+
+TEST(Skills, ThePageOpensAtTheFirstThatCanStillGrow)
+{
+	Player player({ .account = Bare().Unit(kKai).Unit(kKai) });
+	UnitData& kai = *player.Info().UnitList.Look(Owned(kKai)->UnitUID);
+	kai.SKillList[0].Level = kai.SKillList[0].MaxLevel;
+	OpenAt(player, kKai, UIUnitPopup::eTabType::Skill);
+	EXPECT_TRUE(player.CanTap("kAutoFillBtn"));
+}
+
+TEST(BulkGradeUp, SaysWhyTooFewMaterialsWereFilledIn)
+{
+	Player player({ .account = Bare().Unit(kKai, 30).Unit(kMomo).Unit(kAkane).Item(kStamp, 1) }); // the only Momo is spared
+	player.Open<UIBulkGradeUpPopup>();
+	TapAll(player, { "AutoFillUnitBtn" });
+	EXPECT_FALSE(player.Sees("kMissingLabel"));
+	TapAll(player, { "AutoFillMaterialBtn" });
+	EXPECT_EQ(player.Read("kMissingLabel"), Text("BulkGradeUp_Missing", 2));
+}
+
 TEST(BulkGradeUp, RaisesAsManyAsTheMaterialsFeed)
 {
 	Account account = Bare().Item(kStamp, 4).Unit(kMomo, 2); // she is trained, and so no material
