@@ -78,12 +78,13 @@ TEST(Lobby, PupilsSpeakOfTheHourAndTheLastLesson)
 	EXPECT_TRUE(awaited.empty());
 }
 
-TEST(Lobby, AnotherPupilGreetsAtEachReturn)
+TEST(Lobby, GreetsWithAnotherSentenceAtEachReturn)
 {
 	Player player(InLobby());
-	for (const int place : { 0, 1 })
+	constexpr size_t kPupils = 4;
+	for (size_t visit = 0; visit <= kPupils; visit++)
 	{
-		player.WaitForText(Text(Format("lobby_Touch_{0}_1", Place(place).TID)));
+		player.WaitForText(Text(Format("lobby_Touch_{0}_{1}", Place(visit % kPupils).TID, visit < kPupils ? 1 : 3)));
 		player.Restart();
 	}
 }

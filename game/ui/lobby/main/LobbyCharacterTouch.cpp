@@ -12,8 +12,6 @@
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/lobby/main/MainRules.h"
 
-static constexpr int kFirstTouchLine = 2;
-static constexpr int kLastTouchLine = 4;
 static constexpr float kOthersWatch = 3; // seconds
 
 static eAnimation IdleOf(int unitId)

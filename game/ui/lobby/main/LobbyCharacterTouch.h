@@ -14,7 +14,7 @@ class LobbyCharacterTouch : public Component
 	FIELDS(LobbyCharacterTouch, kCharTalkUnit)
 
 public:
-	static constexpr int kGreeting = 1;
+	static constexpr int kGreeting = 1, kFirstTouchLine = 2, kLastTouchLine = 4;
 	static constexpr int kAnyTouchLine = -1;
 
 	/// Ignored while the unit is reacting.

@@ -91,6 +91,19 @@ static DravixUnit* FindGreeter(const LobbyUIManager& lobby)
 	return greeter ? greeter : lobby.GetFirstModel();
 }
 
+/// The greeting first, and at later turns what he also says to a touch, or few pupils would soon repeat themselves.
+static int NextGreeting(int unitId)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const std::string lastKey = Format("LobbyGreeting.{0}.{1}", info.UserData.UUID, unitId);
+	const int last = info.Settings.Store().GetInt(lastKey, LobbyCharacterTouch::kLastTouchLine);
+	int next = last < LobbyCharacterTouch::kLastTouchLine ? last + 1 : LobbyCharacterTouch::kGreeting;
+	if (next == LobbyCharacterTouch::kFirstTouchLine) // which is about being touched
+		next++;
+	info.Settings.Store().SetInt(lastKey, next);
+	return next;
+}
+
 TaskHandle UIMainPopup::CheckLobbyEntry(bool isPlayVoice)
 {
 	LobbyEntrySteps steps;
@@ -104,7 +117,7 @@ TaskHandle UIMainPopup::CheckLobbyEntry(bool isPlayVoice)
 		steps.greet = [this] {
 			const LobbyUIManager* lobby = LobbyUIManager::Instance();
 			if (DravixUnit* greeter = lobby ? FindGreeter(*lobby) : nullptr)
-				Characters().PlayCharacterVoice(*greeter, LobbyCharacterTouch::kGreeting);
+				Characters().PlayCharacterVoice(*greeter, NextGreeting(greeter->TableId));
 		};
 	steps.reviewAddress = reviewAddress;
 	return _lobbyCheck.Start(RunLobbyEntry(std::move(steps)));
