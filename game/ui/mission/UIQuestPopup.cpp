@@ -7,6 +7,8 @@
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/event/UIEventPopup.h"
+#include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/mission/GoalSlots.h"
 
 static AchieveStepData GetTrack()
@@ -52,6 +54,20 @@ static std::vector<AchieveGroupData> ListQuests(const GameInfo& info)
 	return info.GetAchieveGroupDataList(info.GetAchieveGroupInfo(eAchieveType::Quest, eAchieveSubType::Quest_Daily).get());
 }
 
+static bool IsPaidOut(const std::vector<const AchieveRow*>& milestones)
+{
+	return !milestones.empty() && milestones.back()->AchieveSlot < GetTrack().Step;
+}
+
+/// The event's missions of the day are easily forgotten by whoever has done all quests.
+static bool IsEventLeft(const GameInfo& info)
+{
+	const auto event = FindRunningEvent(info);
+	return event &&
+		std::ranges::count(info.GetAchieveGroupDataList(info.GetAchieveGroupInfo(event->TableData->AchieveID1).get()), false,
+			&AchieveGroupData::bReward) > 0;
+}
+
 void UIQuestPopup::OnAwake()
 {
 	_progressTableDataList =
@@ -86,6 +102,10 @@ void UIQuestPopup::Renewal()
 	kAllGetBtn->SetEnabled(isWaiting);
 	kReceiveObj->SetActive(isWaiting);
 	kEmptyObj->SetActive(_dailyDataList.empty());
+	const bool isDone = !isWaiting && std::ranges::count(_dailyDataList, false, &AchieveGroupData::bReward) == 0;
+	kEventBtn->SetActive(isDone && IsEventLeft(info));
+	kAllGetBtn->Owner().SetActive(!kEventBtn->IsActiveSelf());
+	kStampsLabel->SetKey(IsPaidOut(_progressTableDataList) ? "Quest_StampsGoOn" : "Quest_StampsStay");
 	// A claim sorts its quest to the end, and the open ones move up.
 	const bool isNewStamp = stampsBefore != _progressStepData.Value;
 	isNewStamp ? kDailyFList->RefreshAllItem() : kDailyFList->RefreshNotMoveAllItem();
@@ -146,8 +166,7 @@ Task UIQuestPopup::ClaimAll()
 					break;
 				collect();
 			}
-		const bool isPaidOut = !_progressTableDataList.empty() && _progressTableDataList.back()->AchieveSlot < GetTrack().Step;
-		goesOn = isPaidOut && std::ranges::any_of(ListQuests(info), IsClaimable);
+		goesOn = IsPaidOut(_progressTableDataList) && std::ranges::any_of(ListQuests(info), IsClaimable);
 		if (goesOn)
 		{
 			const Reply reply = co_await Send_ReqAchieveReset(GetTrack().GroupID);
@@ -163,9 +182,17 @@ void UIQuestPopup::OnCallBack_GetProgressReward(const AchieveRow& row)
 	StartTask(ClaimAchieves(GetAchieveRewardIdList(GameInfo::Instance(), row.GroupID)));
 }
 
+void UIQuestPopup::OnClick_Event()
+{
+	if (const auto event = FindRunningEvent(GameInfo::Instance()))
+		Manager().ShowUI<UIEventPopup>([event](UIEventPopup& hub) { hub.SetData(event, UIEventPopup::eTabType::Mission); });
+	else
+		Renewal(); // it has just ended
+}
+
 void UIQuestPopup::OnCallBack_ProgressReset()
 {
-	if (_progressTableDataList.back()->AchieveSlot < GetTrack().Step)
+	if (IsPaidOut(_progressTableDataList))
 		Manager().ShowUI<UIQuestProgressResetPopup>();
 	else
 		ShowToast(Text("OnAck_QuestResetFail"));

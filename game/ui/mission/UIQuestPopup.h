@@ -26,8 +26,9 @@ private:
 
 class UIQuestPopup : public FComponent
 {
-	FIELDS(UIQuestPopup, kDailyFList, kProgressFList, kRemainTimeLabel, kAllGetBtn, kReceiveObj, kEmptyObj)
-	OPERATIONS(UIQuestPopup, OnClick_AllGetBtn, OnCallBack_ProgressReset)
+	FIELDS(
+		UIQuestPopup, kDailyFList, kProgressFList, kRemainTimeLabel, kAllGetBtn, kReceiveObj, kEmptyObj, kStampsLabel, kEventBtn)
+	OPERATIONS(UIQuestPopup, OnClick_AllGetBtn, OnCallBack_ProgressReset, OnClick_Event)
 
 public:
 	void InitComponent() override { kDailyFList->RefreshAllItem(); }
@@ -47,11 +48,12 @@ private:
 	void OnClick_Quest(const AchieveGroupData& quest);
 	void OnCallBack_GetProgressReward(const AchieveRow& row);
 	void OnCallBack_ProgressReset();
+	void OnClick_Event();
 
 	FList *kDailyFList = nullptr, *kProgressFList = nullptr;
-	Label* kRemainTimeLabel = nullptr;
+	Label *kRemainTimeLabel = nullptr, *kStampsLabel = nullptr;
 	Button* kAllGetBtn = nullptr;
-	Object *kReceiveObj = nullptr, *kEmptyObj = nullptr;
+	Object *kReceiveObj = nullptr, *kEmptyObj = nullptr, *kEventBtn = nullptr;
 
 	std::vector<AchieveGroupData> _dailyDataList;
 	std::vector<const AchieveRow*> _progressTableDataList;

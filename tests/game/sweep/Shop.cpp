@@ -100,6 +100,11 @@ static const Visits visits = {
 
 	Visit<UIMissionPopup>().Given(DoHomework),
 	Visit<UIQuestPopup>().Given(DoHomework),
+	Visit<UIQuestPopup>().As("Done").Given([](Player& player) {
+		NetLocalSvr::Instance().Proc_ReqEventReset(std::vector{ 1 });
+		for (AchieveGroupData& quest : player.Info().AchieveGroupInfoList.Look(10)->AchieveGroupList)
+			quest.bReward = true;
+	}),
 
 	EventAt(UIEventPopup::eTabType::Gacha).Given(GoOnline),
 	EventAt(UIEventPopup::eTabType::Mission),

@@ -31,10 +31,17 @@ TEST(Quests, FillTheTrackAsFarAsItHasRoomAndThenNeedAFreshOne)
 	EXPECT_EQ(player.Gold(), gold + 2000 + 4000 + 6000 + 8000 + 10'000 + 12'000) << "a full card makes room for the others";
 	EXPECT_EQ(player.Gems(), gems + 60 + 10) << "for the stamps";
 	EXPECT_FALSE(player.CanTap("kAllGetBtn"));
+	player.TakePicture("homework-done");
+	player.Tap("kEventBtn");
+	player.WaitFor<UIEventPopup>();
+	EXPECT_TRUE(player.Sees("kMissionFList"));
+	player.PressBack();
+	player.WaitUntilGone<UIEventPopup>();
 
 	info.AddAchieveStepData(11).Step = 4;
 	info.AddAchieveStepData(11).Value = 6;
 	FManager::Instance().Renewal();
+	player.TakePicture("homework-card-full");
 	player.Tap("kResetOnObj");
 	player.Tap("QuestProgressResetPopup/kYesBtn");
 	player.TakeRewards();
