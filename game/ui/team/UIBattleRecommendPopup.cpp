@@ -73,6 +73,11 @@ void UIRecommendTeamUnit::SetUnit(int index, const UnitRow* row, UnitRef maxPowe
 	kNameLabel->SetText(Text(row->Name));
 }
 
+void UIRecommendTeamUnit::ShowStandIn(const UnitData* unit)
+{
+	ShowText(kStandInLabel, unit ? Text("Team_StandIn", Text(unit->TableData->Name)) : "");
+}
+
 void UIBattleRecommendPopup::OnAwake()
 {
 	kTab->EventCallBack = [this](int index, SelectEvent) {
@@ -115,9 +120,13 @@ void UIBattleRecommendPopup::Renewal()
 	FillRows(kRecommendUnitSlotList, _recommendUnitTIDList.size(), [this](UIRecommendUnitSlot& row, size_t i) {
 		row.UpdateSlot(*_plan, _recommendUnitTIDList[i], GetAdviceKey(*_plan, eRecType::Unit, i + 1));
 	});
+	const std::vector<UnitRef> standIns = StandIns();
+	auto standIn = standIns.begin();
 	FillRows(kTeamUnitList, _recommendTeamTIDList.size(), [&](UIRecommendTeamUnit& member, size_t i) {
 		const int id = _recommendTeamTIDList[i];
-		member.SetUnit(static_cast<int>(i), info.GameTable->FindUnit(id), FindBestCopy(info.UnitList.Items(), id));
+		const UnitRef own = FindBestCopy(info.UnitList.Items(), id);
+		member.SetUnit(static_cast<int>(i), info.GameTable->FindUnit(id), own);
+		member.ShowStandIn(own || standIn == standIns.end() ? nullptr : (standIn++)->get());
 	});
 	ArrangeCards(static_cast<int>(std::min(_recommendUnitTIDList.size(), kRecommendUnitSlotList.size())));
 	kTeamDescLabel->SetText(_recommendTeamTIDList.empty() ? "" : Text(GetAdviceKey(*_plan, eRecType::Team, 0)));
@@ -146,6 +155,22 @@ std::vector<UnitRef> UIBattleRecommendPopup::OwnedTeam() const
 	return team;
 }
 
+std::vector<UnitRef> UIBattleRecommendPopup::StandIns() const
+{
+	const GameInfo& info = GameInfo::Instance();
+	const std::vector<UnitRef> own = OwnedTeam();
+	BattlePlan filled = *_plan;
+	SetDeckUnits(filled, own);
+	if (own.empty() || own.size() == _recommendTeamTIDList.size() || IsDeckComplete(info, filled))
+		return {};
+	AutoFillDeck(info, filled, ListPickerUnits(info, filled, {}, true).eligible);
+	std::vector<UnitRef> others;
+	for (const UnitData* unit : GetDeckUnits(info, filled.deck))
+		if (std::ranges::count(own, unit->UnitUID, &UnitData::UnitUID) == 0)
+			others.push_back(info.GetUnitData(unit->UnitUID));
+	return others;
+}
+
 /// The advice does not know how far the player's pupils have come.
 std::string UIBattleRecommendPopup::QuestionFor(const std::vector<UnitRef>& team) const
 {
@@ -161,7 +186,8 @@ std::string UIBattleRecommendPopup::QuestionFor(const std::vector<UnitRef>& team
 
 void UIBattleRecommendPopup::OnClick_SetTeam()
 {
-	const std::vector<UnitRef> team = OwnedTeam();
+	std::vector<UnitRef> team = OwnedTeam();
+	std::ranges::copy(StandIns(), std::back_inserter(team));
 	AskConfirm(Text("NoticeTitle"), QuestionFor(team), [self = Ref<UIBattleRecommendPopup>(this), team] {
 		if (!self)
 			return;

@@ -24,15 +24,17 @@ private:
 /// A member of the recommended team.
 class UIRecommendTeamUnit : public FUnit
 {
-	FIELDS(UIRecommendTeamUnit, kCharSlot, kNameLabel, kNotHaveLabel)
+	FIELDS(UIRecommendTeamUnit, kCharSlot, kNameLabel, kNotHaveLabel, kStandInLabel)
 
 public:
 	/// `maxPowerUnit` is the player's best copy, or null.
 	void SetUnit(int index, const UnitRow* row, UnitRef maxPowerUnit);
+	/// Null if nobody goes in this character's place.
+	void ShowStandIn(const UnitData* unit);
 
 private:
 	UICharListSlot* kCharSlot = nullptr;
-	Label *kNameLabel = nullptr, *kNotHaveLabel = nullptr;
+	Label *kNameLabel = nullptr, *kNotHaveLabel = nullptr, *kStandInLabel = nullptr;
 };
 
 class UIBattleRecommendPopup : public FComponent
@@ -56,6 +58,8 @@ protected:
 private:
 	void ArrangeCards(int count);
 	std::vector<UnitRef> OwnedTeam() const;
+	/// Those of the player's pupils who would do best beside them, for the ones whom he lacks.
+	std::vector<UnitRef> StandIns() const;
 	std::string QuestionFor(const std::vector<UnitRef>& team) const;
 	void OnClick_SetTeam();
 

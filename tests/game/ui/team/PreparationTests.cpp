@@ -613,6 +613,22 @@ TEST(Preparation, AdviceTellsWhoIsMissingOrUntrainedAndLeadsToTraining)
 	EXPECT_FALSE(player.SeesText(Text("Team_TrainFirst")));
 }
 
+TEST(Preparation, AdvisedTeamsTakeOthersInThePlaceOfTheMissing)
+{
+	TeamPlayer player({ .account = Account().Unit(15, 40).Unit(13, 40).Unit(4, 40) });
+	const BattlePlan& plan = player.Prepare(kGuardian);
+	player.Tap("kRecommendBtn");
+	player.Tap("TeamTab");
+	player.WaitForText(Text("Team_StandIn", Text("Unit_4_Name")));
+	player.TakePicture("advised-team");
+	player.Tap("kTeamSetBtn");
+	player.Tap("kYesBtn");
+	player.Settle();
+	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 4);
+	for (const int id : { 4, 13, 15 })
+		EXPECT_EQ(std::ranges::count(TeamOf(plan), id), 1);
+}
+
 TEST(Preparation, AFullTeamGivesWayToAStrongerOneInOneTap)
 {
 	TeamPlayer player;
