@@ -9,6 +9,7 @@
 #include "game/rules/StageLimits.h"
 #include "game/rules/Stages.h"
 #include "game/rules/Store.h"
+#include "game/rules/TimeTexts.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ServerTime.h"
 #include "game/state/TowerData.h"
@@ -88,6 +89,14 @@ eBattleStartCheckType CheckBonusDay(const GameInfo& info, const StageRow& stage)
 	const bool hasBonusDays = stage.Type == eBattleType::QUEST_DUNGEON || stage.Type == eBattleType::QUEST_DISPOSITION ||
 		stage.Type == eBattleType::QUEST_CHAL_DUN;
 	return hasBonusDays && !IsTodayOnDayOFWeek(info, stage.BonusValue) ? Warning_DayBonus : Success_Stage;
+}
+
+std::string GetBonusDayQuestion(const GameInfo& info, const StageRow& stage)
+{
+	const AccountOptionRow* option = info.GameTable->FindAccountOption(stage.BonusAOTID);
+	const std::string bonus =
+		option ? GetAccountOptionDesc(info, *option, stage.BonusAOValue) : info.Texts.GetText("Stage_BonusDrop");
+	return GetWeekdayNames(info, stage.BonusValue) + ": " + bonus + "\n" + info.Texts.GetText("Msg_Ask_BonusDayOfWeek");
 }
 
 eBattleStartCheckType CheckRaidEntry(const GameInfo& info, const StageRow& stage)

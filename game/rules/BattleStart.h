@@ -7,6 +7,7 @@
 #include "schema/StageEnums.h"
 
 #include <optional>
+#include <string>
 
 class DeckData;
 class GameInfo;
@@ -30,6 +31,8 @@ BattleStartFault CheckEntryLimits(const GameInfo& info, const DeckData& deck, co
 eBattleStartCheckType CheckStageEntry(const GameInfo& info, const StageRow& stage, int multiple);
 /// Without its price: whether the day's bonus is missed.
 eBattleStartCheckType CheckBonusDay(const GameInfo& info, const StageRow& stage);
+/// What its bonus days bring and when they come, and whether to start without.
+std::string GetBonusDayQuestion(const GameInfo& info, const StageRow& stage);
 eBattleStartCheckType CheckRaidEntry(const GameInfo& info, const StageRow& stage);
 eBattleStartCheckType CheckTacticsEntry(const GameInfo& info, const StageRow& stage);
 eBattleStartCheckType CheckTowerEntry(const GameInfo& info, const StageRow& stage);

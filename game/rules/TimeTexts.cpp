@@ -79,3 +79,13 @@ std::string GetElapseTime(const GameInfo& info, eTimeFormatStyle style, const Da
 	const std::string text = TimeStringFormat(info, style, gone);
 	return isFramed ? info.Texts.GetText("BeforeTime", text) : text;
 }
+
+std::string GetWeekdayNames(const GameInfo& info, int weekdays)
+{
+	std::string names;
+	int day = 0;
+	for (const char* key : { "Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat" })
+		if (IsOnDayOfWeek(weekdays, day++))
+			names += (names.empty() ? "" : ", ") + info.Texts.GetText(key);
+	return names;
+}

@@ -18,4 +18,6 @@ std::string GetFixTimeString(const GameInfo& info, int minutes);
 std::string GetRemainTime(const GameInfo& info, eTimeFormatStyle style, const DateTime& target, bool isFramed);
 /// Until the window of this CheckTime row closes. Empty for row 0, which never does, and for one that is missing.
 std::string GetRemainTime_TableID(const GameInfo& info, int checkTimeId);
+/// "Mon, Wed, Fri", of bits from Sunday on.
+std::string GetWeekdayNames(const GameInfo& info, int weekdays);
 std::string GetElapseTime(const GameInfo& info, eTimeFormatStyle style, const DateTime& past, bool isFramed);

@@ -298,6 +298,6 @@ void UIArenaSchoolBattleResultPopup::GoToNextFloor()
 void UIArenaSchoolBattleResultPopup::FightOn(const BattlePlan& plan)
 {
 	const eBattleStartCheckType check = StartTypeChecker(GameInfo::Instance(), plan);
-	if (!ConfirmStart(check, [plan] { FManager::Instance().StartTask(LaunchBattle(plan, false)); }))
+	if (!ConfirmStart(plan, check, [plan] { FManager::Instance().StartTask(LaunchBattle(plan, false)); }))
 		StageRestartFailed(GameInfo::Instance(), plan, check);
 }

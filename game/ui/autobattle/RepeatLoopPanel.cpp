@@ -1,6 +1,8 @@
 #include "game/ui/autobattle/RepeatLoopPanel.h"
 
 #include "game/base/FSaveData.h"
+#include "game/battle/scene/flow/BattleManager.h"
+#include "game/rules/BattleStart.h"
 #include "game/rules/RepeatRules.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/autobattle/RunSteps.h"
@@ -60,7 +62,8 @@ Task RepeatLoopPanel::CountDown()
 		if (self)
 			self->_auto.Start(self->Continue());
 	};
-	AskConfirm(Text("NoticeTitle"), Text("Msg_Ask_BonusDayOfWeek"), goOn, ShowSummary);
+	AskConfirm(
+		Text("NoticeTitle"), GetBonusDayQuestion(GameInfo::Instance(), *BattleManager::Find()->Stage()), goOn, ShowSummary);
 }
 
 Task RepeatLoopPanel::Continue()

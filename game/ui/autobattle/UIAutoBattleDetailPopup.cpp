@@ -248,7 +248,7 @@ void UIAutoBattleDetailPopup::OnClick_Start()
 		if (self && !self->_start.IsRunning() && !Run().RunAutoBattle)
 			self->_start.Start(self->StartRun());
 	};
-	if (!ConfirmStart(result, start))
+	if (!ConfirmStart(*_plan, result, start))
 		StageStartFailed(info, *_plan, result);
 }
 

@@ -290,7 +290,7 @@ void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 		if (self && !self->_start.IsRunning())
 			self->_start.Start(LaunchBattle(plan, false));
 	};
-	if (!ConfirmStart(result, start))
+	if (!ConfirmStart(plan, result, start))
 		StageRestartFailed(info, plan, result);
 }
 

@@ -10,6 +10,7 @@
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
+#include "game/rules/TimeTexts.h"
 #include "game/rules/UnLock.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
@@ -19,16 +20,6 @@
 static constexpr eBattleType kMode = eBattleType::QUEST_DISPOSITION;
 static constexpr float kCardLift = 15;
 static constexpr float kNodeLift = 80;
-
-static std::string GetWeekdayNames(int weekdays)
-{
-	std::string names;
-	int day = 0;
-	for (const char* key : { "Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat" })
-		if (IsOnDayOfWeek(weekdays, day++))
-			names += (names.empty() ? "" : ", ") + Text(key);
-	return names;
-}
 
 void UIDispositionChapterSlot::UpdateSlot(const StageChapterRow& chapter, std::function<void(const StageChapterRow&)> callback)
 {
@@ -41,7 +32,7 @@ void UIDispositionChapterSlot::UpdateSlot(const StageChapterRow& chapter, std::f
 	kLockObj->SetActive(!isToday);
 	kEffObj->SetActive(isToday);
 	kNoticeObj->SetActive(isToday && GetHaveCount(info, eREWARDTYPE::TICKET, static_cast<int>(eTICKETTYPE::DISPOSITION)) > 0);
-	kWeekdayLabel->SetText(GetWeekdayNames(chapter.DayBitFlag));
+	kWeekdayLabel->SetText(GetWeekdayNames(info, chapter.DayBitFlag));
 	ShowText(kDayLabel, isToday ? GetBonusTimeLeft() : "");
 	kChapterSpr->SetSprite(
 		isToday ? GetIcoDispositionSprName(chapter.Chapter) : Format("ico_DisPosition_Off_{0}", chapter.Chapter));

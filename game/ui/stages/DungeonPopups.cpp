@@ -101,6 +101,7 @@ void UIDungeonStageListPopup::InitComponent()
 	const GameInfo& info = GameInfo::Instance();
 	const StageRow* focus = GetOpeningStage(info, QUEST_DUNGEON, info.LastDungeonStageTableID, _selChapter);
 	_selSection = focus ? focus->Section : 1;
+	_otherSection.reset();
 	_isChallMode = focus && focus->Type == QUEST_CHAL_DUN;
 	_isRefreshBG = true;
 	_bonus.Begin(info.GameClientTable->FindStageChapter(QUEST_DUNGEON, _selChapter));
@@ -180,6 +181,8 @@ void UIDungeonStageListPopup::OnCallBack_StageSlot(int section)
 void UIDungeonStageListPopup::OnCallBack_ChallangeToggle(bool isChallenge)
 {
 	_isChallMode = isChallenge;
+	const int left = _selSection;
+	_selSection = std::exchange(_otherSection, left).value_or(left);
 	RenewalFromStart();
 	PlayAnimtion(ModeClip());
 }

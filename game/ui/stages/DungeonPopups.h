@@ -99,6 +99,7 @@ private:
 	Object *kReadyBtn = nullptr, *kChallReadyBtn = nullptr;
 
 	int _selChapter = 1, _selSection = 1;
+	std::optional<int> _otherSection; // chosen on the other mode's tab
 	bool _isChallMode = false;
 	bool _isRefreshBG = false; // the next redraw snaps to the mode's background
 	const StageRow* _selectStage = nullptr;

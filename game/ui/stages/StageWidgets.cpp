@@ -5,6 +5,7 @@
 #include "game/requests/ProgressRequests.h"
 #include "game/rules/Achievements.h"
 #include "game/rules/BattleOptions.h"
+#include "game/rules/BattleStart.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Names.h"
@@ -69,7 +70,11 @@ void EnterOnBonusDay(FComponent& asker, const StageChapterRow& chapter, std::fun
 	if (IsTodayOnDayOFWeek(info, chapter.DayBitFlag))
 		enter();
 	else
-		AskConfirm(Text("NoticeTitle"), Text("Msg_Ask_BonusDayOfWeek"), std::move(enter), [] { FManager::Instance().Renewal(); });
+	{
+		const StageRow* first = info.GameTable->FindStage(chapter.Type, chapter.Chapter, 1);
+		AskConfirm(Text("NoticeTitle"), first ? GetBonusDayQuestion(info, *first) : Text("Msg_Ask_BonusDayOfWeek"),
+			std::move(enter), [] { FManager::Instance().Renewal(); });
+	}
 }
 
 void BonusOfToday::Begin(const StageChapterRow* chapter)

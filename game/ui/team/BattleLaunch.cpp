@@ -90,14 +90,15 @@ static bool IsAskedAboutRaid()
 	return raid && raid->HasWarnedOfEnd();
 }
 
-bool ConfirmStart(eBattleStartCheckType result, std::function<void()> start)
+bool ConfirmStart(const BattlePlan& plan, eBattleStartCheckType result, std::function<void()> start)
 {
 	if ((result >= Success_Stage && result <= Success_ArenaTower) || (result == Warning_DayBonus && IsAskedAboutToday()) ||
 		(result == Warning_RaidTimeLimit && IsAskedAboutRaid()))
 		start();
-	else if (result == Warning_DayBonus || result == Warning_RaidTimeLimit)
-		AskConfirm(Text("NoticeTitle"),
-			Text(result == Warning_DayBonus ? "Msg_Ask_BonusDayOfWeek" : "School_BattleLimitTimeDesc"), std::move(start));
+	else if (result == Warning_DayBonus)
+		AskConfirm(Text("NoticeTitle"), GetBonusDayQuestion(GameInfo::Instance(), *plan.Row()), std::move(start));
+	else if (result == Warning_RaidTimeLimit)
+		AskConfirm(Text("NoticeTitle"), Text("School_BattleLimitTimeDesc"), std::move(start));
 	else
 		return false;
 	return true;

@@ -11,7 +11,7 @@ void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleSta
 /// Whether midnight has taken the day's bonus under which the battle on screen was entered. Who goes on there is asked again.
 bool HasBonusEnded(const GameInfo& info);
 /// Runs `start` for a passed check, and after the player's yes for a warning. False if the check has failed.
-bool ConfirmStart(eBattleStartCheckType result, std::function<void()> start);
+bool ConfirmStart(const BattlePlan& plan, eBattleStartCheckType result, std::function<void()> start);
 
 /// A button's text with "…" if the preparation comes before the fight.
 std::string GetOnwardText(std::string_view key, bool isAtOnce);

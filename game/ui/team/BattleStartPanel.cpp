@@ -259,7 +259,7 @@ void BattleStartPanel::OnClick_StartBtn()
 		else
 			AskConfirm(Text("NoticeTitle"), doubt, launch);
 	};
-	if (!ConfirmStart(result, start))
+	if (!ConfirmStart(*_plan, result, start))
 		StageStartFailed(info, *_plan, result);
 }
 
@@ -281,7 +281,7 @@ void BattleStartPanel::BattleSkip(bool usesAutoTicket)
 		if (self)
 			self->AskInstantClear(usesAutoTicket);
 	};
-	if (!ConfirmStart(result, ask))
+	if (!ConfirmStart(*_plan, result, ask))
 		StageStartFailed(info, *_plan, result);
 }
 

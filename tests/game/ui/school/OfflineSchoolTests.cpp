@@ -621,7 +621,8 @@ TEST_F(SchoolMember, SeasonEndsInARewardThatMustBeTaken)
 	player.WaitFor<UIBattleDetailPopup>();
 	player.Settle();
 	bool hasStarted = false;
-	EXPECT_TRUE(ConfirmStart(eBattleStartCheckType::Warning_RaidTimeLimit, [&] { hasStarted = true; }));
+	EXPECT_TRUE(ConfirmStart(MakeStagePlan(info, info.ServerData.SchoolRaidStageTableID),
+		eBattleStartCheckType::Warning_RaidTimeLimit, [&] { hasStarted = true; }));
 	EXPECT_TRUE(hasStarted) << "he has just been asked";
 	Back(player);
 	player.Sleep(TimeSpan::FromMinutes(6));

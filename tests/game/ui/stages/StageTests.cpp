@@ -223,6 +223,8 @@ TEST(Dungeons, PayTheBonusThatTheirDayPromises)
 	EXPECT_FALSE(player.Sees("kTodayDungeonObj"));
 	player.Tap("kStageStartBtn");
 	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
+	EXPECT_TRUE(player.SeesText(": " + Text("AOUp_Stage_Gold_0_Desc", "50.0%")));
+	player.TakePicture("storeroom-question");
 }
 
 TEST(Dungeons, SayHowLikelyEachFindIs)
@@ -277,6 +279,11 @@ TEST(Dungeons, OfferClearedStagesAsChallenges)
 	player.PressBack();
 	player.WaitUntilGone<UIBattleDetailPopup>();
 	EXPECT_EQ(player.TopScreen(), eScreen::DungeonStageListPopup);
+
+	player.Tap("NormalTab");
+	player.Tap("kReadyBtn");
+	player.WaitFor<UIBattleDetailPopup>();
+	EXPECT_EQ(player.Info().LastDungeonStageTableID, 202003) << "each tab keeps its choice";
 }
 
 TEST(Dungeons, NameTheStageThatOpensTheirChallenge)
@@ -301,6 +308,8 @@ TEST(WeekdayDungeons, LockedNodesCannotBeChosen)
 	player.PressBack();
 	player.TapText(Text("CTbl_StageChapter_Name_301"));
 	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
+	EXPECT_TRUE(player.SeesText(Text("Mon") + ": " + Text("Stage_BonusDrop")));
+	player.TakePicture("weekday-question");
 	player.Tap("kNoBtn");
 	player.TapText(Text("CTbl_StageChapter_Name_305"));
 	player.WaitFor<UIDispositionStageListPopup>();
