@@ -11,7 +11,6 @@
 using enum eBattleType;
 
 constexpr int kBattles = 20, kMostPoints = 5;
-constexpr int kEnoughPoints = 95; // nearly always a victory, and mostly with all stars
 
 static bool IsForVictory(const GameInfo& info, const BattlePlan& plan)
 {
@@ -26,15 +25,6 @@ struct Outcome
 	int points = 0; // for victories, and more for those that bring a star which is still missing
 };
 
-/// Whether this team may still win one. A star for a smaller one has to wait.
-static bool LacksStars(const GameInfo& info, const BattlePlan& plan)
-{
-	if (!plan.Row() || plan.Row()->StarMaxCnt == 0 || IsStageSkip(info, *plan.Row()))
-		return false;
-	const int most = GetOpenStarLimit(info, plan.Row());
-	return most == 0 || GetDeckUnitCnt(plan.deck) <= most;
-}
-
 /// Nothing as soon as there can't be more points than `least`, or if the first battles are all lost.
 static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -1)
 {
@@ -45,7 +35,8 @@ static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -
 	if (GetDeckUnits(info, plan.deck).empty())
 		return {};
 	const BattleSetup setup = MakeBattleSetup(info, plan);
-	const bool lacksStars = LacksStars(info, plan);
+	const StageRow* stage = plan.Row();
+	const bool lacksStars = stage && stage->StarType == eStarType::YELLOW_STAR && !IsStageSkip(info, *stage);
 	Outcome outcome;
 	for (int seed = 0; seed < kBattles; seed++)
 	{
@@ -53,7 +44,7 @@ static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -
 		if (FightBattle(battle, { .maxTurns = kMaxTurns }) == eBattleEndFlag::BattleWin)
 		{
 			outcome.wins++;
-			outcome.points += kMostPoints - (lacksStars ? plan.Row()->StarMaxCnt - battle.GetStars() : 0);
+			outcome.points += kMostPoints - (lacksStars ? stage->StarMaxCnt - battle.GetStars() : 0);
 		}
 		const int fought = seed + 1;
 		if ((outcome.wins == 0 && fought == kFirst) || outcome.points + (kBattles - fought) * kMostPoints <= least)
@@ -81,10 +72,19 @@ bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
 
 // The best team -----------------------------------------------------------------------------------------------------------
 
+/// Nearly always a victory, and mostly with all stars that a team of this size may win.
+static int GetEnoughPoints(const GameInfo& info, const BattlePlan& plan)
+{
+	constexpr float kNearlyAll = 0.95f;
+	const int most = GetOpenStarLimit(info, plan.Row());
+	const int missed = most > 0 && GetDeckUnitCnt(plan.deck) > most ? 1 : 0;
+	return static_cast<int>(kNearlyAll * static_cast<float>(kBattles * (kMostPoints - missed)));
+}
+
 /// Whether it is no worse against these enemies, or wins anyway.
 static bool DoesAsWell(const GameInfo& info, const BattlePlan& stronger, const BattlePlan& plan)
 {
-	return Fight(info, stronger).points >= std::min(Fight(info, plan).points, kEnoughPoints);
+	return Fight(info, stronger).points >= std::min(Fight(info, plan).points, GetEnoughPoints(info, plan));
 }
 
 /// The best copy of each pupil who isn't in the team and may be.
@@ -105,8 +105,9 @@ static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& 
 {
 	constexpr int kNoticed = 12; // less may be luck
 	const BattlePlan before = plan;
+	const int enough = GetEnoughPoints(info, plan);
 	int most = Fight(info, plan).points;
-	for (int slot = plan.maxCount - 1; slot >= 0 && most < kEnoughPoints; slot--) // the leader last
+	for (int slot = plan.maxCount - 1; slot >= 0 && most < enough; slot--) // the leader last
 	{
 		const int64_t leaving = before.deck.UnitUIDList.at(static_cast<size_t>(slot));
 		if (leaving == 0 || std::ranges::count(staying.UnitUIDList, leaving) > 0)
