@@ -87,7 +87,7 @@ TaskOf<bool> RepeatLoopPanel::Send_AutoBattleStart()
 		const auto mode = static_cast<eBattleAutoType>(
 			info.Settings.GetValueToInteger(eSAVETYPE::REPEATED_BATTLE_AUTO_MODE, static_cast<int>(eBattleAutoType::FULL)));
 		TaskOf<bool> start = IsDoneAtOnce(info, *plan->Row(), mode) // this battle may have won the last star
-			? FightAtOnce(std::move(*plan))
+			? FinishAtOnce(std::move(*plan))
 			: SendBattleStart(std::move(*plan), info.AutoBattleData.IsUseTicket);
 		co_await start;
 	}

@@ -1,6 +1,5 @@
 #include "game/ui/autobattle/RunSteps.h"
 
-#include "game/battle/model/BattleDriver.h"
 #include "game/battle/scene/flow/StageEnd.h"
 #include "game/requests/ItemRequests.h"
 #include "game/requests/StageRequests.h"
@@ -47,21 +46,19 @@ bool IsDoneAtOnce(const GameInfo& info, const StageRow& stage, eBattleAutoType m
 }
 
 /// Success if the run may go on; nothing if a request was refused.
-static TaskOf<std::optional<eCanStartBattle>> FightOnce(BattlePlan plan)
+static TaskOf<std::optional<eCanStartBattle>> FinishOnce(BattlePlan plan)
 {
 	const GameInfo& info = GameInfo::Instance();
-	const int stageId = plan.Row()->ID;
-	const Reply started = co_await Send_ReqStageStart(stageId, plan.multiple, plan.deck, info.AutoBattleData.IsUseTicket);
+	const StageRow& stage = *plan.Row();
+	const Reply started = co_await Send_ReqStageStart(stage.ID, plan.multiple, plan.deck, info.AutoBattleData.IsUseTicket);
 	if (!started)
 		co_return std::nullopt;
 	RememberBattle(GameInfo::Notes(), plan);
-	BattleModel battle(MakeBattleSetup(info), info.Random.Next());
-	const bool isWon = FightBattle(battle) == eBattleEndFlag::BattleWin;
-	const Reply ended = co_await EndStage(stageId, isWon, 0, isWon ? battle.GetStars() : 0);
+	const Reply ended = co_await EndStage(stage.ID, true, 0, stage.StarMaxCnt);
 	if (!ended)
 		co_return std::nullopt;
 	GameInfo::Notes().RewardList.clear(); // the run has counted them
-	co_return isWon ? info.AutoBattleData.CheckCanStart(info) : eCanStartBattle::Fail_StageFail;
+	co_return info.AutoBattleData.CheckCanStart(info);
 }
 
 static void ShowSummary(int levelBefore)
@@ -72,7 +69,7 @@ static void ShowSummary(int levelBefore)
 		screens.ShowUI<UIUserRankUpPopup>([=](UIUserRankUpPopup& popup) { popup.SetData(levelBefore, level); });
 }
 
-TaskOf<bool> FightAtOnce(BattlePlan plan)
+TaskOf<bool> FinishAtOnce(BattlePlan plan)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const int levelBefore = info.UserData.Level;
@@ -81,8 +78,8 @@ TaskOf<bool> FightAtOnce(BattlePlan plan)
 	std::optional<eCanStartBattle> verdict;
 	for (bool isFirst = true; next; isFirst = false)
 	{
-		TaskOf<std::optional<eCanStartBattle>> fight = FightOnce(*next);
-		verdict = co_await fight;
+		TaskOf<std::optional<eCanStartBattle>> finish = FinishOnce(*next);
+		verdict = co_await finish;
 		if (!verdict && isFirst)
 			co_return false;
 		next.reset();

@@ -1,4 +1,4 @@
-/// The steps of a run of repeated battles: what each further battle needs, and a whole run without its battles' scenes.
+/// The steps of a run of repeated battles: what each further battle needs, and a whole run without battles.
 #pragma once
 
 #include "engine/task/Task.h"
@@ -11,6 +11,6 @@ TaskOf<std::optional<BattlePlan>> PrepareNextBattle();
 
 /// Whether the run needs nobody to watch it: all its stars are won, and the player has nothing to choose.
 bool IsDoneAtOnce(const GameInfo& info, const StageRow& stage, eBattleAutoType mode);
-/// Fights the run that has been set up, battle by battle and as honestly as with a scene, and opens its summary. False if not
-/// even the first one could start.
-TaskOf<bool> FightAtOnce(BattlePlan plan);
+/// Finishes the run that has been set up without a battle, as three stars allow, and opens its summary. False if not even the
+/// first lesson could start.
+TaskOf<bool> FinishAtOnce(BattlePlan plan);

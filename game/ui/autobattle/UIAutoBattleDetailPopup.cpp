@@ -269,7 +269,7 @@ Task UIAutoBattleDetailPopup::StartRun()
 	bool hasStarted = co_await payment;
 	if (hasStarted)
 	{
-		TaskOf<bool> start = IsDoneAtOnce(info, *plan.Row(), mode) ? FightAtOnce(std::move(plan))
+		TaskOf<bool> start = IsDoneAtOnce(info, *plan.Row(), mode) ? FinishAtOnce(std::move(plan))
 																   : SendBattleStart(std::move(plan), Run().IsUseTicket);
 		hasStarted = co_await start;
 	}

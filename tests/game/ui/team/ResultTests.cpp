@@ -7,6 +7,7 @@
 #include "game/rules/Levels.h"
 #include "game/rules/RepeatRules.h"
 #include "game/rules/StageEnemies.h"
+#include "game/rules/Stages.h"
 #include "game/state/ItemData.h"
 #include "game/state/ProgressData.h"
 #include "game/state/ReplayData.h"
@@ -63,7 +64,7 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	player.PressBack();
 	player.WaitUntilGone<UIAPChargePopup>();
 	energy = held;
-	for (int level = 60; level > 0 && GetOdds(player.Info(), MakeStagePlan(player.Info(), kNext)) == eOdds::Good; level--)
+	for (int level = 60; level > 0 && GetOdds(player.Info(), MakeStagePlan(player.Info(), kNext)) <= eOdds::Costly; level--)
 		for (UnitData& unit : player.Info().UnitList.Mutable())
 			unit.Grade = 1, unit.Level = level;
 	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
@@ -921,36 +922,26 @@ TEST(Run, PlaysItselfToItsCountAndSumsUp)
 	EXPECT_FALSE(player.Info().AutoBattleData.RunAutoBattle);
 }
 
-TEST(Run, WithAllStarsIsFoughtAtOnceAndHonestly)
+TEST(Run, WithAllStarsIsDoneAtOnceByAnyTeam)
 {
-	for (const bool isStrong : { true, false })
-	{
-		TeamPlayer player({ .account = Account().ClearedChapters(5).Unit(2, isStrong ? 60 : 1) });
-		player.Prepare(isStrong ? kLesson : 102006);
-		player.Tap(player.Row("kUnitFList", 0));
-		player.Tap("kAutoBattleBtn");
-		player.Tap("MessagePopup/kNoBtn");
-		player.Tap("kAutoBattlePlusBtn");
-		player.Tap("AutoBattleDetailPopup/StartBtn");
-		if (!isStrong)
-		{
-			player.WaitForText(Text("AUTO_BATTLE_Msg_StopLose"));
-			player.Tap("MessagePopup/kOkBtn");
-		}
-		player.WaitFor<UIAutoBattleResultPopup>();
-		EXPECT_EQ(player.Info().AutoBattleData.CurrentCount, isStrong ? 2 : 0);
-		EXPECT_EQ(player.Info().AutoBattleData.TotalSpendTicket, isStrong ? 10 : 0);
-		if (isStrong)
-		{
-			player.WaitFor<UIUserRankUpPopup>();
-			player.Settle();
-			player.TakePicture("result-run-at-once");
-			player.PressBack();
-		}
-		player.Tap("AutoBattleResultPopup/OkBtn");
-		player.WaitUntil([&] { return player.CanTap("kStageStartBtn"); }, "the preparation screen");
-		EXPECT_FALSE(player.Info().AutoBattleData.RunAutoBattle);
-	}
+	TeamPlayer player({ .account = Account().ClearedChapters(5).Unit(2) });
+	player.Prepare(102006);
+	player.Tap(player.Row("kUnitFList", 0));
+	player.Tap("kAutoBattleBtn");
+	player.Tap("MessagePopup/kNoBtn");
+	player.Tap("kAutoBattlePlusBtn");
+	player.Tap("AutoBattleDetailPopup/StartBtn");
+	player.WaitFor<UIAutoBattleResultPopup>();
+	EXPECT_EQ(player.Info().AutoBattleData.CurrentCount, 2);
+	EXPECT_EQ(player.Info().AutoBattleData.TotalSpendTicket,
+		2 * GetStageCost(player.Info(), *player.Info().GameTable->FindStage(102006)));
+	player.WaitFor<UIUserRankUpPopup>();
+	player.Settle();
+	player.TakePicture("result-run-at-once");
+	player.PressBack();
+	player.Tap("AutoBattleResultPopup/OkBtn");
+	player.WaitUntil([&] { return player.CanTap("kStageStartBtn"); }, "the preparation screen");
+	EXPECT_FALSE(player.Info().AutoBattleData.RunAutoBattle);
 }
 
 TEST(Run, WaitsForNoTapInAClosingStory)
