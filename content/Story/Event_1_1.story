@@ -9,7 +9,7 @@ CHAR_LOAD pudding 201_pudding/201_pudding y=0.87
 
 CHAR_SET hana -1.5 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_TALK hana Smile LobbyAppear,VN05 voice=Sound/Fx/Voice/112_hana/12_lobby_greeting2.ogg terms=6
-	ko [D6F54A]푸딩 축제[-]에 오신 걸 환영해요, 코치님! 오늘은 아무도 누구를 먹지 않는 날이에요.
+	ko [D6F54A]푸딩 축제[-]에 오신 걸 환영해요, 코치님! 오늘은 서로 잡아먹지 않는 날이에요.
 	ja [D6F54A]プリン祭り[-]へようこそ、コーチ！　今日は、食べるのも食べられるのもお休みだよ。
 	en Welcome to the [D6F54A]Pudding Festival[-], Coach! Today nobody eats anybody.
 	zh 欢迎来到[D6F54A]布丁庆典[-]，教练！今天谁也不吃谁。

@@ -166,6 +166,8 @@ Task UIStoryPopup::PlayCommand(const VisualNovelContents& command)
 
 Task UIStoryPopup::WaitForPlayer(float autoSeconds)
 {
+	co_await NextFrame();
+	_skipNext = false; // such a tap was made before the whole line could be seen: at a low frame rate it still meant the typing
 	for (float elapsed = 0; !(IsAuto() && elapsed >= autoSeconds) && !((_skipNext || SpeedMode()) && elapsed >= kInputDelay);)
 	{
 		elapsed += GetWorld().FrameTime();
