@@ -249,13 +249,9 @@ void UIUnitGrowthUnit::ShowShortage()
 	kShortageLabel->SetText(hint);
 	if (!wanted)
 		return;
-	const int needed = PreviewGrowth(info, _step, {}).pieceLimit;
+	const int owned = static_cast<int>(GetHaveCount(info, eREWARDTYPE::ITEM, wanted->ID));
 	for (UIItemListSlot* slot : { kWantedItemSlot, kShortageSlot })
-	{
-		slot->UpdateSlot_NeedCount(wanted->ID, 1);
-		if (shortage > 0) // of pupils and stamps together
-			slot->SetCounter(true, GetCurrentMaxString(info, needed - shortage, needed, true));
-	}
+		slot->UpdateSlot_NeedCount(wanted->ID, shortage > 0 ? owned + shortage : 1);
 }
 
 /// Only as high as its lines, since it lies across the pupil.
