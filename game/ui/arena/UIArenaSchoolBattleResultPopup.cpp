@@ -162,7 +162,7 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 void UIArenaSchoolBattleResultPopup::Renewal()
 {
 	kTowerReplayBtnLabel->SetText(
-		_isTowerNextFloor ? GetOnwardText("IngameButton_3", FindReadyFloor().has_value()) : Text("IngameButton_1"));
+		GetOnwardText(_isTowerNextFloor ? "IngameButton_3" : "IngameButton_1", !_isTower || FindNextFight().has_value()));
 	if (const ArenaPvPRow* tier = GetCurrentArenaTier(GameInfo::Instance()))
 		kNextPrice->InitGoodsUnit(static_cast<int>(tier->MatchPriceType), tier->MatchPriceValue, true);
 }
@@ -214,7 +214,7 @@ void UIArenaSchoolBattleResultPopup::OnFrame()
 	if (isStopped)
 		Renewal();
 	else if (_secondsToClimb <= 0)
-		GoToNextFloor();
+		OnClick_TowerReplayBtn();
 	else
 		kTowerReplayBtnLabel->SetText(Format("{0} · {1}{2}", Text("IngameButton_3"), std::ceil(_secondsToClimb), Text("Sec")));
 }
@@ -255,10 +255,10 @@ void UIArenaSchoolBattleResultPopup::OnClick_ReplayBtn() { ShowArenaReplay(); }
 
 void UIArenaSchoolBattleResultPopup::OnClick_TowerReplayBtn()
 {
-	if (_isTowerNextFloor)
-		GoToNextFloor();
-	else if (const StageRow* stage = TowerStage())
-		FightOn(MakeStagePlan(GameInfo::Instance(), stage->ID));
+	if (const std::optional<BattlePlan> next = FindNextFight())
+		FightOn(*next);
+	else
+		GoToLobby(eMoveToUI::Tower_NextFloor);
 }
 
 /// Whether the team that has won `last` may meet the floor above without another look at it. A floor's rules may keep the
@@ -280,19 +280,22 @@ std::optional<BattlePlan> UIArenaSchoolBattleResultPopup::FindReadyFloor() const
 	return IsReadyFor(next, *last) ? std::optional(std::move(next)) : std::nullopt;
 }
 
+std::optional<BattlePlan> UIArenaSchoolBattleResultPopup::FindNextFight() const
+{
+	const GameInfo& info = GameInfo::Instance();
+	const StageRow* stage = TowerStage();
+	if (_isTowerNextFloor || !stage)
+		return FindReadyFloor();
+	BattlePlan again = MakeStagePlan(info, stage->ID);
+	const bool isBadLuck = info.TowerResultData.bWinLose || GetOdds(info, again) <= eOdds::Costly; // else another team should go
+	return isBadLuck ? std::optional(std::move(again)) : std::nullopt;
+}
+
 bool UIArenaSchoolBattleResultPopup::ClimbsByItself() const
 {
 	const BattleManager* battle = BattleManager::Find();
 	return _isTower && _isTowerNextFloor && !kNewBonusLabel->IsActive() && battle && !battle->IsRePlay() &&
 		battle->AutoType() != eBattleAutoType::NONE && FindReadyFloor();
-}
-
-void UIArenaSchoolBattleResultPopup::GoToNextFloor()
-{
-	if (const std::optional<BattlePlan> next = FindReadyFloor())
-		FightOn(*next);
-	else
-		GoToLobby(eMoveToUI::Tower_NextFloor);
 }
 
 void UIArenaSchoolBattleResultPopup::FightOn(const BattlePlan& plan)

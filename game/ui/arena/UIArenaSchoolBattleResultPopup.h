@@ -72,9 +72,10 @@ private:
 	void GoToLobby(eMoveToUI screen);
 	/// The next one, if the team that has won may meet it without another look at it.
 	std::optional<BattlePlan> FindReadyFloor() const;
+	/// That one, or the same floor again. Nothing if another team should be chosen first.
+	std::optional<BattlePlan> FindNextFight() const;
 	/// Whoever has let Auto fight may leave the way up to it as well, unless there is something new to look at.
 	bool ClimbsByItself() const;
-	void GoToNextFloor();
 	void FightOn(const BattlePlan& plan);
 
 	void OnClick_SkipBtn();

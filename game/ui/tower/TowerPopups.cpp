@@ -83,9 +83,9 @@ void UITowerBattleInfoPopup::Renewal()
 	kTitleLabel->SetText(Text("TowerName_Tag", stage.Section));
 	const auto limit =
 		std::ranges::find_if(_stageData->LimitCheckDic, [](const auto& each) { return each.first >= kFirstDeckLimit; });
-	kRestDescLabel->SetText(limit == _stageData->LimitCheckDic.end()
-			? ""
-			: GetStageLimitString(info, static_cast<eStageLimitType>(limit->first), limit->second));
+	const bool isLimited = limit != _stageData->LimitCheckDic.end();
+	kRestDescLabel->SetText(
+		isLimited ? GetStageLimitString(info, static_cast<eStageLimitType>(limit->first), limit->second) : "");
 	ShowText(kTurnLimitLabel, stage.MaxTurn > 0 ? Text("Battle_TurnLimit_Value", stage.MaxTurn) : "");
 
 	const std::vector<const ChallengeMissionRow*> conditions = GetChallengeSteps(info, stage);
@@ -94,7 +94,8 @@ void UITowerBattleInfoPopup::Renewal()
 	{
 		const ChallengeMissionRow* condition = i < conditions.size() ? conditions[i] : nullptr;
 		kBattleLimitSlotList[i]->UpdateSlot(condition);
-		kBattleLimitSlotList[i]->SetActive(condition || i == 0); // one line says that there is none
+		const bool saysThatThereIsNone = i == 0 && !isLimited && stage.MaxTurn <= 0;
+		kBattleLimitSlotList[i]->SetActive(condition || saysThatThereIsNone);
 		if (!condition)
 			continue;
 		AddOptionIds(optionIds, condition->AddBOListAlly);
