@@ -105,6 +105,12 @@ static std::optional<eTutorialStep> LessonInside(const GameInfo& info, const Con
 	return isInside ? std::optional(row->ID) : std::nullopt;
 }
 
+bool IsUnvisited(const GameInfo& info, std::string_view name)
+{
+	const ContentOpenCondRow* content = info.GameClientTable->FindContentOpenCond(name);
+	return content && IsListed(info, LessonsKey(info), *content) && LessonInside(info, *content);
+}
+
 void IntroduceContent(const GameInfo& info, std::string_view name)
 {
 	const bool isPassing = info.LobbyOpenUI != eMoveToUI::NONE; // on the way back from a battle

@@ -21,5 +21,7 @@ void OfferBondStory(const GameInfo& info, const RelationRef& bond);
 bool CanShowWay(const ContentOpenCondRow& content);
 /// From the lobby to the content, with its lesson.
 void ShowWay(const GameInfo& info, const ContentOpenCondRow& content);
+/// Whether it has been announced, and still has its lesson to give.
+bool IsUnvisited(const GameInfo& info, std::string_view content);
 /// For whoever gets there by himself, from wherever: gives the lesson if it is still to come.
 void IntroduceContent(const GameInfo& info, std::string_view content);

@@ -2,6 +2,7 @@
 
 #include "game/rules/Notices.h"
 #include "game/rules/UnLock.h"
+#include "game/ui/lobby/ContentNews.h"
 
 void UIResearchPopup::ShowEntry(UICardUnit& card, eScreen screen, std::string_view nameKey)
 {
@@ -9,7 +10,8 @@ void UIResearchPopup::ShowEntry(UICardUnit& card, eScreen screen, std::string_vi
 		.name = Text(nameKey),
 		.line = Text(Format("Research_{0}_Line", EnumName(screen))),
 		.lock = GetContentLockText(GameInfo::Instance(), EnumName(screen)),
-		.hasNotice = screen == eScreen::DispositionLevelUpPopup && IsShowRoadNotice(GameInfo::Instance()),
+		.hasNotice = IsUnvisited(GameInfo::Instance(), EnumName(screen)) ||
+			(screen == eScreen::DispositionLevelUpPopup && IsShowRoadNotice(GameInfo::Instance())),
 		.onClick = [this, screen] { OnClick_Entry(screen); } });
 }
 

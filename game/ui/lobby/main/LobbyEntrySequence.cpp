@@ -95,10 +95,11 @@ Task GreetNewcomer()
 		co_await ShowNewDay();
 }
 
-/// All that has opened, in one window. Whoever closes it stays where he is.
+/// All that has opened, in one window, the newest first. Whoever closes it stays where he is.
 static Task ShowContentsOpen(const GameInfo& info)
 {
-	const std::vector<const ContentOpenCondRow*> opened = std::exchange(GameInfo::Notes().ContentsOpenList, {});
+	std::vector<const ContentOpenCondRow*> opened = std::exchange(GameInfo::Notes().ContentsOpenList, {});
+	std::ranges::stable_sort(opened, std::greater(), &ContentOpenCondRow::UserRank);
 	for (const ContentOpenCondRow* content : opened)
 		NoteAnnounced(info, *content);
 	Task popup = ShowUntilClosed<UIContentsOpenPopup>([opened](UIContentsOpenPopup& window) { window.SetData(opened); });

@@ -6,6 +6,7 @@
 #include "game/rules/UnLock.h"
 #include "game/state/ArenaData.h"
 #include "game/ui/common/SeenMarks.h"
+#include "game/ui/lobby/ContentNews.h"
 #include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/shop/UIPassPopup.h"
 
@@ -22,6 +23,9 @@ void MainAccountPanel::Renewal()
 	const float gauge = Clamp01(GetAccountLevelExpGauge(info, user.Level, user.Exp));
 	kGaugeUnit->InitGaugeUnit(gauge, GetExpPercentText(gauge));
 }
+
+static constexpr std::initializer_list<eScreen> kResearchScreens = { eScreen::ForgePopup, eScreen::WeaponForgePopup,
+	eScreen::AttributeLevelUpPopup, eScreen::DispositionLevelUpPopup };
 
 void MainNotices::Renewal()
 {
@@ -40,7 +44,8 @@ void MainNotices::Renewal()
 	kQuestNoticeObj->SetActive(IsShowQuestNotice(info));
 	kBattleNoticeObj->SetActive(IsShowBattleNotice(info));
 	kSchoolNoticeObj->SetActive(IsShowSchoolNotice(info));
-	kResearchNoticeObj->SetActive(IsShowRoadNotice(info));
+	const auto isUnvisited = [&info](eScreen screen) { return IsUnvisited(info, EnumName(screen)); };
+	kResearchNoticeObj->SetActive(IsShowRoadNotice(info) || std::ranges::any_of(kResearchScreens, isUnvisited));
 	const HotTimeNotice hotTime = IsShowHotTimeNotice(info);
 	kHotTimeNoticeObj->SetActive(hotTime.isActive);
 	kHotTimeClearNoticeObj->SetActive(hotTime.isClaimable);
@@ -69,7 +74,7 @@ void MainLocks::Renewal()
 {
 	using enum eScreen;
 	ShowLock({ SchoolPopup }, *kSchoolObj, *kSchoolLockObj);
-	ShowLock({ ForgePopup, WeaponForgePopup, AttributeLevelUpPopup, DispositionLevelUpPopup }, *kResearchObj, *kResearchLockObj);
+	ShowLock(kResearchScreens, *kResearchObj, *kResearchLockObj);
 	const bool isArenaOpen = ShowLock({ ArenaPopup }, *kArenaObj, *kArenaLockObj);
 	const GameInfo& info = GameInfo::Instance();
 	const eArenaState state = info.ArenaInfoData->GetArenaState(info);
