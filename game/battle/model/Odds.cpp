@@ -10,7 +10,8 @@
 
 using enum eBattleType;
 
-constexpr int kBattles = 20, kMostPoints = 5;
+constexpr int kBattles = 20; // enough to compare many teams
+constexpr int kMostPoints = 5;
 
 static bool IsForVictory(const GameInfo& info, const BattlePlan& plan)
 {
@@ -23,22 +24,24 @@ struct Outcome
 {
 	int wins = 0;
 	int points = 0; // for victories, and more for those that bring a star which is still missing
+
+	int MissedStars() const { return wins * kMostPoints - points; }
 };
 
 /// Nothing as soon as there can't be more points than `least`, or if the first battles are all lost.
-static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -1)
+static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -1, int battles = kBattles)
 {
 	constexpr int kMaxTurns = 100; // three times as many as a usual battle takes
 	constexpr int kFirst = 8;
 	if (!IsForVictory(info, plan))
-		return { kBattles, kBattles * kMostPoints };
+		return { battles, battles * kMostPoints };
 	if (GetDeckUnits(info, plan.deck).empty())
 		return {};
 	const BattleSetup setup = MakeBattleSetup(info, plan);
 	const StageRow* stage = plan.Row();
 	const bool lacksStars = stage && stage->StarType == eStarType::YELLOW_STAR && !IsStageSkip(info, *stage);
 	Outcome outcome;
-	for (int seed = 0; seed < kBattles; seed++)
+	for (int seed = 0; seed < battles; seed++)
 	{
 		BattleModel battle(setup, static_cast<uint64_t>(seed));
 		if (FightBattle(battle, { .maxTurns = kMaxTurns }) == eBattleEndFlag::BattleWin)
@@ -47,17 +50,27 @@ static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -
 			outcome.points += kMostPoints - (lacksStars ? stage->StarMaxCnt - battle.GetStars() : 0);
 		}
 		const int fought = seed + 1;
-		if ((outcome.wins == 0 && fought == kFirst) || outcome.points + (kBattles - fought) * kMostPoints <= least)
+		if ((outcome.wins == 0 && fought == kFirst) || outcome.points + (battles - fought) * kMostPoints <= least)
 			return {};
 	}
 	return outcome;
 }
 
+/// Of the stars that a stage still has, one asks for fewer pupils than this team has.
+static int CountTooLarge(const GameInfo& info, const BattlePlan& plan)
+{
+	const int most = GetOpenStarLimit(info, plan.Row());
+	return most > 0 && GetDeckUnitCnt(plan.deck) > most ? 1 : 0;
+}
+
 eOdds GetOdds(const GameInfo& info, const BattlePlan& plan)
 {
-	constexpr int kMostlyWon = 17, kOftenWon = 8;
-	const int wins = Fight(info, plan).wins;
-	return wins >= kMostlyWon ? eOdds::Good : wins >= kOftenWon ? eOdds::Close : wins > 0 ? eOdds::Hard : eOdds::Hopeless;
+	constexpr int kAll = 40, kMostlyWon = 34, kOftenWon = 16;
+	const Outcome outcome = Fight(info, plan, -1, kAll);
+	const int wins = outcome.wins;
+	if (wins >= kMostlyWon)
+		return outcome.MissedStars() - wins * CountTooLarge(info, plan) > wins / 2 ? eOdds::Costly : eOdds::Good;
+	return wins >= kOftenWon ? eOdds::Close : wins > 0 ? eOdds::Hard : eOdds::Hopeless;
 }
 
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
@@ -76,9 +89,7 @@ bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
 static int GetEnoughPoints(const GameInfo& info, const BattlePlan& plan)
 {
 	constexpr float kNearlyAll = 0.95f;
-	const int most = GetOpenStarLimit(info, plan.Row());
-	const int missed = most > 0 && GetDeckUnitCnt(plan.deck) > most ? 1 : 0;
-	return static_cast<int>(kNearlyAll * static_cast<float>(kBattles * (kMostPoints - missed)));
+	return static_cast<int>(kNearlyAll * static_cast<float>(kBattles * (kMostPoints - CountTooLarge(info, plan))));
 }
 
 /// Whether it is no worse against these enemies, or wins anyway.
@@ -87,13 +98,15 @@ static bool DoesAsWell(const GameInfo& info, const BattlePlan& stronger, const B
 	return Fight(info, stronger).points >= std::min(Fight(info, plan).points, GetEnoughPoints(info, plan));
 }
 
-/// The best copy of each pupil who isn't in the team and may be.
+/// The best copy of each pupil who isn't in the team and may be. Beginners win a battle only by luck.
 static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
 	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	const int enemyLevel = GetEnemyLevel(info, plan);
 	std::vector<UnitRef> newcomers = candidates;
 	std::erase_if(newcomers, [&](const UnitRef& unit) {
 		return unit != FindBestCopy(candidates, unit->TableID) || !MayField(info, plan, *unit) ||
+			IsBeginner(info, *unit, enemyLevel) ||
 			std::ranges::any_of(team, [&unit](const UnitData* member) { return member->TableID == unit->TableID; });
 	});
 	return newcomers;

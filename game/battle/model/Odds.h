@@ -7,6 +7,7 @@
 enum class eOdds
 {
 	Good,
+	Costly, // it wins, but somebody falls, which costs a star that is still missing
 	Close,
 	Hard,    // it mostly loses
 	Hopeless // it never wins

@@ -112,7 +112,8 @@ Task UIBattleResultPopup::PlayResult()
 	_isFinished = true;
 	if (isRepeated)
 		kRepeatLoop->CheckCanStartAuto(isLost);
-	Task look = HoldBackTaps(*kBlockBtn);
+	constexpr float kAfterTaps = 0.8f, kAfterTheShow = 0.3f;
+	Task look = HoldBackTaps(*kBlockBtn, _isSkipped ? kAfterTaps : kAfterTheShow);
 	co_await look;
 }
 

@@ -157,10 +157,9 @@ Task RevealRewards(std::vector<UIBattleResultItemListSlot*> rows, std::function<
 		row->StopEffectPlay();
 }
 
-Task HoldBackTaps(Object& shield)
+Task HoldBackTaps(Object& shield, float seconds)
 {
-	constexpr float kSecondsToLook = 0.8f;
 	shield.SetActive(true);
-	co_await RealSeconds(kSecondsToLook);
+	co_await RealSeconds(seconds);
 	shield.SetActive(false);
 }

@@ -69,4 +69,4 @@ private:
 Task RevealRewards(std::vector<UIBattleResultItemListSlot*> rows, std::function<bool()> isSkipped);
 /// Keeps `shield` over the buttons that have just appeared: whoever taps to skip taps once too often, and must neither begin nor
 /// pay for the next battle with it.
-Task HoldBackTaps(Object& shield);
+Task HoldBackTaps(Object& shield, float seconds = 0.8f);

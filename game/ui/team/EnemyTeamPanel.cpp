@@ -80,9 +80,9 @@ void EnemyTeamPanel::ShowOdds()
 	{
 		const char *color, *text;
 	};
-	static constexpr std::array<Look, 4> kLooks{ // by eOdds
-		{ { "text", "Team_WithinReach" }, { "close", "Team_CloseFight" }, { "bad", "Team_HardFight" },
-			{ "bad", "Team_TooStrong" } }
+	static constexpr std::array<Look, 5> kLooks{ // by eOdds
+		{ { "text", "Team_WithinReach" }, { "close", "Team_CostlyFight" }, { "close", "Team_CloseFight" },
+			{ "bad", "Team_HardFight" }, { "bad", "Team_TooStrong" } }
 	};
 	if (!Owner().IsActiveSelf())
 		return;
@@ -107,8 +107,9 @@ void EnemyTeamPanel::ShowTeamLimit()
 	kTeamLimit->SetActive(_starLimit > 0);
 	if (_starLimit == 0)
 		return;
-	kTeamLimit->UpdateSlot(false, Text("StageMission_SmallTeam", _starLimit));
 	_isStarWithinReach = IsStarWithinReach(info, *_plan); // one that has to wait is no mistake
+	kTeamLimit->UpdateSlot(
+		false, Text(_isStarWithinReach ? "StageMission_SmallTeam" : "StageMission_SmallTeam_Later", _starLimit));
 }
 
 void EnemyTeamPanel::ShowStageEnemies()
@@ -220,11 +221,12 @@ void EnemyTeamPanel::OnClick_TowerInfoBtn() { ShowTowerBattleInfo(_plan->Row()->
 void EnemyTeamPanel::OnClick_AdviceBtn()
 {
 	const TeamAdvice advice = GetTeamAdvice(GameInfo::Instance(), *_plan);
+	const std::string text = advice.text + "\n\n" + Text("Team_OddsSource"); // else more power with worse odds would puzzle
 	const bool isForTraining = !advice.pupils.empty() && advice.cure != TeamAdvice::eCure::Team;
 	if (!isForTraining)
-		return ShowMessage(Text("Team_Advice"), advice.text);
+		return ShowMessage(Text("Team_Advice"), text);
 	const auto train = [advice] { ShowTraining(advice); };
-	FManager::Instance().ShowUI<UIMessagePopup>([text = advice.text, train](UIMessagePopup& popup) {
+	FManager::Instance().ShowUI<UIMessagePopup>([text, train](UIMessagePopup& popup) {
 		popup.SetData(Text("Team_Advice"), text);
 		popup.SetYesNoButton(Text("UnitTab_Upgrade"), Text("Cancel"), train);
 	});
