@@ -63,25 +63,27 @@ static eBattleSettingType SettingOf(eBattleType type)
 										 : eBattleSettingType::STAGE;
 }
 
-/// A mode that has no team yet begins with the story's, or with the strongest where the story has none. A stage with limits of
-/// its own is left to the player, and so is the story.
+/// A mode that has no team yet begins with the story's, or with the strongest where the story has none, or one of pupils who
+/// train there. A stage with limits of its own is left to the player, and so is the story.
 static void SuggestTeam(const GameInfo& info, BattlePlan& plan)
 {
 	const StageRow* story = info.GameTable->FindStage(QUEST_CAMPAIGN, 1, 1);
-	const DeckData team = story ? GetNewestTeam(info, story->DeckID) : DeckData();
-	if (IsDeckEquipCheck(&plan.deck) || !plan.Limits().empty())
+	if (!story || IsDeckEquipCheck(&plan.deck) || !plan.Limits().empty())
 		return;
-	if (!IsDeckEquipCheck(&team))
-	{
-		const std::vector<UnitRef> strongest = ListPickerUnits(info, plan, {}, true).eligible;
-		if (plan.battleType != QUEST_CAMPAIGN && !strongest.empty())
-			AutoFillDeck(info, plan, strongest);
-		return;
-	}
+	const DeckData team = GetNewestTeam(info, story->DeckID);
 	for (int slot = 0; slot < plan.maxCount; slot++)
 		if (const UnitRef unit = info.GetUnitData(team.UnitUIDList.at(static_cast<size_t>(slot)));
 			unit && MayField(info, plan, *unit))
 			plan.deck.ChangeUnit(slot, unit->UnitUID);
+	const std::vector<UnitRef> all = ListPickerUnits(info, plan, {}, true).eligible;
+	if (plan.battleType == QUEST_CAMPAIGN || all.empty())
+		return;
+	BattlePlan strongest = plan;
+	SetDeckUnits(strongest, {});
+	AutoFillDeck(info, strongest, all);
+	constexpr double kTrains = 0.5; // of what the player could field
+	if (GetDeckPower(info, &team) < kTrains * GetDeckPower(info, &strongest.deck))
+		plan.deck = strongest.deck;
 }
 
 BattlePlan MakeStagePlan(const GameInfo& info, int stageId, std::vector<int> challenges)

@@ -32,6 +32,8 @@ static void ShowCharacter(UICharListSlot& slot, int index, const UnitRow& row, U
 	slot.SetCallBack([&row](UICharListSlot&) { ShowInfo(row); });
 }
 
+static constexpr std::string_view kReady = "Team_Joins";
+
 /// What the player may have to do before he can follow the advice.
 static std::string_view StateOf(const GameInfo& info, const BattlePlan& plan, int unitTableId)
 {
@@ -44,10 +46,11 @@ static std::string_view StateOf(const GameInfo& info, const BattlePlan& plan, in
 	// Whoever would be the weakest of the team is left out again by "Best team".
 	const bool isWeakest =
 		!team.empty() && std::ranges::all_of(team, [&own](const UnitData* member) { return member->Level > own->Level; });
-	return isWeakest || IsBeginner(info, *own, GetEnemyLevel(info, plan)) ? "Team_TrainFirst" : "";
+	return isWeakest || IsBeginner(info, *own, GetEnemyLevel(info, plan)) ? "Team_TrainFirst" : kReady;
 }
 
-void UIRecommendUnitSlot::UpdateSlot(const BattlePlan& plan, int unitTableId, std::string_view descKey)
+void UIRecommendUnitSlot::UpdateSlot(
+	const BattlePlan& plan, int unitTableId, std::string_view descKey, std::function<void()> takeAlong)
 {
 	const GameInfo& info = GameInfo::Instance();
 	_row = info.GameTable->FindUnit(unitTableId);
@@ -58,10 +61,11 @@ void UIRecommendUnitSlot::UpdateSlot(const BattlePlan& plan, int unitTableId, st
 	kNameLabel->SetText(Text(_row->Name));
 	kDescLabel->SetText(Text(descKey));
 	const std::string_view state = StateOf(info, plan, unitTableId);
-	kStateLabel->SetText(state.empty() ? "" : Text(state));
+	_takeAlong = state == kReady ? std::move(takeAlong) : [this] { ShowInfo(*_row); };
+	kStateLabel->SetText(Text(state));
 }
 
-void UIRecommendUnitSlot::OnClick_Card() { ShowInfo(*_row); }
+void UIRecommendUnitSlot::OnClick_Card() { _takeAlong(); }
 
 void UIRecommendTeamUnit::SetUnit(int index, const UnitRow* row, UnitRef maxPowerUnit)
 {
@@ -118,7 +122,8 @@ void UIBattleRecommendPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
 	FillRows(kRecommendUnitSlotList, _recommendUnitTIDList.size(), [this](UIRecommendUnitSlot& row, size_t i) {
-		row.UpdateSlot(*_plan, _recommendUnitTIDList[i], GetAdviceKey(*_plan, eRecType::Unit, i + 1));
+		const int id = _recommendUnitTIDList[i];
+		row.UpdateSlot(*_plan, id, GetAdviceKey(*_plan, eRecType::Unit, i + 1), [this, id] { TakeAlong(id); });
 	});
 	const std::vector<UnitRef> standIns = StandIns();
 	auto standIn = standIns.begin();
@@ -182,6 +187,18 @@ std::string UIBattleRecommendPopup::QuestionFor(const std::vector<UnitRef>& team
 	SetDeckUnits(advised, team);
 	const int power = GetDeckPower(info, &advised.deck), own = GetDeckPower(info, &_plan->deck);
 	return power >= own ? question : Text("StageRecPick_TeamSet_Weaker", ToCount(power), ToCount(own)) + "\n" + question;
+}
+
+void UIBattleRecommendPopup::TakeAlong(int unitTableId)
+{
+	const GameInfo& info = GameInfo::Instance();
+	BattlePlan joined = *_plan;
+	AddTogether(info, joined, { FindBestCopy(info.UnitList.Items(), unitTableId) });
+	std::vector<UnitRef> team;
+	for (const UnitData* unit : GetDeckUnits(info, joined.deck))
+		team.push_back(info.GetUnitData(unit->UnitUID));
+	Notify(_setTeam, team);
+	CloseUI();
 }
 
 void UIBattleRecommendPopup::OnClick_SetTeam()

@@ -11,7 +11,8 @@ class UIRecommendUnitSlot : public FSlot
 	OPERATIONS(UIRecommendUnitSlot, OnClick_Card)
 
 public:
-	void UpdateSlot(const BattlePlan& plan, int unitTableId, std::string_view descKey);
+	/// `takeAlong`: what a tap does once the player's own is ready for these enemies. Before, it leads to what trains him.
+	void UpdateSlot(const BattlePlan& plan, int unitTableId, std::string_view descKey, std::function<void()> takeAlong);
 
 private:
 	void OnClick_Card();
@@ -19,6 +20,7 @@ private:
 	Picture* kFigureTex = nullptr;
 	Label *kNameLabel = nullptr, *kDescLabel = nullptr, *kStateLabel = nullptr;
 	const UnitRow* _row = nullptr;
+	std::function<void()> _takeAlong;
 };
 
 /// A member of the recommended team.
@@ -61,6 +63,7 @@ private:
 	/// Those of the player's pupils who would do best beside them, for the ones whom he lacks.
 	std::vector<UnitRef> StandIns() const;
 	std::string QuestionFor(const std::vector<UnitRef>& team) const;
+	void TakeAlong(int unitTableId);
 	void OnClick_SetTeam();
 
 	FTab* kTab = nullptr;

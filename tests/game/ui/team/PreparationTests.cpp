@@ -11,6 +11,7 @@
 #include "game/state/ItemData.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/team/BattleLaunch.h"
+#include "game/ui/team/UIBattleRecommendPopup.h"
 #include "tests/support/game/TeamPlayer.h"
 
 #include <gtest/gtest.h>
@@ -420,6 +421,9 @@ TEST(Deck, OfANewModeIsThatOfTheStory)
 	EXPECT_EQ(TeamOf(MakeStagePlan(info, kRaid + 1)), (std::vector<int>{ 7, 12, 13, 0 })) << "each guardian has its own";
 	Ban(info, 12);
 	EXPECT_EQ(TeamOf(MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK)), (std::vector<int>{ 7, 0, 13, 0 }));
+	Field(player, story, { 13 });
+	info.DeckDataList.FindOrAdd(story.deck.DeckID) = story.deck;
+	EXPECT_EQ(GetDeckUnitCnt(MakeStagePlan(info, kStoreroom).deck), 4) << "whoever trains in a lesson stays there";
 }
 
 TEST(Deck, OfTheArenaHitsTheWeakestFirstUntilToldOtherwise)
@@ -597,7 +601,7 @@ TEST(Preparation, AdviceTellsWhoIsMissingOrUntrainedAndLeadsToTraining)
 {
 	constexpr int kUntrained = 15;
 	TeamPlayer player({ .account = Account().Unit(21, 41).Unit(54, 40).Unit(12, 40).Unit(7, 40).Unit(kUntrained) });
-	player.Prepare(kGuardian);
+	const BattlePlan& plan = player.Prepare(kGuardian);
 	player.Tap("kAutoSetBtn");
 	player.Tap("kRecommendBtn");
 	player.WaitForText(Text("Team_TrainFirst"));
@@ -610,7 +614,12 @@ TEST(Preparation, AdviceTellsWhoIsMissingOrUntrainedAndLeadsToTraining)
 	player.PressBack();
 	player.Settle();
 	EXPECT_TRUE(player.Sees("BattleRecommendPopup"));
-	EXPECT_FALSE(player.SeesText(Text("Team_TrainFirst")));
+	EXPECT_EQ(player.Read("kRecommendUnitSlotList/kStateLabel"), Text("Team_Joins"));
+	player.TakePicture("advice-ready");
+	player.Tap("kRecommendUnitSlotList");
+	player.WaitUntilGone<UIBattleRecommendPopup>();
+	EXPECT_TRUE(std::ranges::count(TeamOf(plan), kUntrained) > 0);
+	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 4);
 }
 
 TEST(Preparation, AdvisedTeamsTakeOthersInThePlaceOfTheMissing)
