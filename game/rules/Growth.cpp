@@ -196,16 +196,6 @@ std::vector<StatChange> GetStatChanges(const GameInfo& info, const UnitData& bef
 	return changes;
 }
 
-/// What all items for levels would give a unit of that element.
-static int64_t GetExpOfItems(const GameInfo& info, eUnitAttributeType attribute)
-{
-	int64_t exp = 0;
-	for (const ItemRef& item : info.ItemList)
-		if (item->TableData && item->TableData->Type == eITEMTYPE::Exp_Material)
-			exp += int64_t{ item->Count } * GetUnitMaterialExp(info, MaterialSlotData(item), static_cast<int>(attribute), 1);
-	return exp;
-}
-
 CatchUp FindCatchUp(const GameInfo& info, const UnitData& before, const UnitData& after)
 {
 	UnitStatSheet sheet(info);
@@ -214,8 +204,7 @@ CatchUp FindCatchUp(const GameInfo& info, const UnitData& before, const UnitData
 	while (sheet.PowerOf(unit) <= power)
 		if (++unit.Level > GetUnitLevelCap(info, unit.Grade))
 			return {};
-	const int needed = GetExpFromLevel(info, GetUnitLevelGroup(info, unit), unit.Level);
-	return { unit.Level, GetExpOfItems(info, unit.TableData->AttributeType) >= needed };
+	return { unit.Level, GetLevelFromItems(info, std::make_shared<UnitData>(after)) >= unit.Level };
 }
 
 static eUnitUse UseFor(eGrowth kind)
