@@ -98,15 +98,13 @@ static bool DoesAsWell(const GameInfo& info, const BattlePlan& stronger, const B
 	return Fight(info, stronger).points >= std::min(Fight(info, plan).points, GetEnoughPoints(info, plan));
 }
 
-/// The best copy of each pupil who isn't in the team and may be. Beginners win a battle only by luck.
+/// The best copy of each pupil who isn't in the team and may be.
 static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
 	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	const int enemyLevel = GetEnemyLevel(info, plan);
 	std::vector<UnitRef> newcomers = candidates;
 	std::erase_if(newcomers, [&](const UnitRef& unit) {
 		return unit != FindBestCopy(candidates, unit->TableID) || !MayField(info, plan, *unit) ||
-			IsBeginner(info, *unit, enemyLevel) ||
 			std::ranges::any_of(team, [&unit](const UnitData* member) { return member->TableID == unit->TableID; });
 	});
 	return newcomers;
@@ -127,6 +125,8 @@ static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& 
 			continue;
 		for (const UnitRef& unit : newcomers)
 		{
+			if (IsBeginner(info, *unit, before.UnitAt(info, slot)->Level))
+				continue; // nobody would trust such a team
 			BattlePlan other = before;
 			other.deck.ChangeUnit(slot, other.KeyOf(*unit));
 			if (!IsCheckStageLimitStartDeck(info, other.deck, other.Limits(), false))
