@@ -186,6 +186,30 @@ static std::vector<UnitRef> Share(const GameInfo& info, const std::vector<const 
 	return shared;
 }
 
+/// Somebody at home whom the bag would make stronger than anybody in the team.
+static UnitRef FindTalent(const GameInfo& info, const BattlePlan& plan)
+{
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	int most = 0;
+	for (const UnitData* unit : team)
+		most = std::max(most, unit->GetUnitPower(info));
+	UnitRef talent;
+	for (const UnitRef& unit : info.UnitList)
+	{
+		const bool isInTeam = std::ranges::count(team, unit->TableID, &UnitData::TableID) > 0;
+		if (isInTeam || !MayField(info, plan, *unit) || unit != FindBestCopy(info.UnitList.Items(), unit->TableID))
+			continue;
+		UnitData trained = *unit;
+		trained.Level = GetLevelFromItems(info, unit);
+		if (const int power = trained.Level > unit->Level ? trained.GetUnitPower(info) : 0; power > most)
+		{
+			most = power;
+			talent = unit;
+		}
+	}
+	return talent;
+}
+
 TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills)
 {
 	using enum TeamAdvice::eCure;
@@ -206,6 +230,8 @@ TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasS
 	const bool canTrain = CanTrainAny(info, hasBeginners ? beginners : GetDeckUnits(info, plan.deck));
 	if (hasBeginners && (bare.empty() || canTrain))
 		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, beginners)), Share(info, beginners), page };
+	if (const UnitRef talent = plan.IsRoguelite() ? nullptr : FindTalent(info, plan))
+		return { Levels, info.Texts.GetText("Defeat_Talent", info.Texts.GetText(talent->TableData->Name)), { talent }, page };
 	if (!bare.empty() && (page == 2 || !canTrain))
 		return { Cores, CoreAdvice(info, plan, bare), Share(info, bare), page };
 	if (const std::string elements = areAllBeginners ? "" : ElementAdvice(info, plan); !elements.empty())

@@ -132,6 +132,18 @@ void UIAutoBattleDetailPopup::ReEnable()
 
 int UIAutoBattleDetailPopup::Limit() const { return GetRunCountLimit(GameInfo::Instance(), *_plan->Row(), _plan->multiple); }
 
+/// Whether there could be more lessons without them.
+bool UIAutoBattleDetailPopup::AreSlipsTheLimit() const
+{
+	if (!Run().IsUseTicket)
+		return false;
+	const int limit = Limit();
+	Run().IsUseTicket = false;
+	const bool isMore = Limit() > limit;
+	Run().IsUseTicket = true;
+	return isMore;
+}
+
 void UIAutoBattleDetailPopup::SetCount(int steps)
 {
 	_autoBattleCount = StepRunCount(_autoBattleCount, steps, _plan->multiple, Limit());
@@ -158,7 +170,7 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 
 	const auto showStep = [&](Button& button, int steps) {
 		SetButtonText(button, ToCount(steps * multiple, true));
-		button.SetEnabled(steps > 0 ? _autoBattleCount + multiple <= limit : _autoBattleCount > multiple);
+		button.SetEnabled(steps > 0 ? _autoBattleCount + multiple <= limit || AreSlipsTheLimit() : _autoBattleCount > multiple);
 	};
 	showStep(*kAutoBattlePlusBtn, 1);
 	showStep(*kAutoBattlePlusMultBtn, kLargeStep);
@@ -191,12 +203,9 @@ void UIAutoBattleDetailPopup::ShowAPItem()
 
 void UIAutoBattleDetailPopup::OnClick_AutoBattleCountPlus(int steps)
 {
-	const GameInfo& info = GameInfo::Instance();
-	const StageRow& stage = *_plan->Row();
 	const int wanted = _autoBattleCount + steps * _plan->multiple;
 	SetCount(steps);
-	const int oneMore = GetStageCost(info, stage) * (_autoBattleCount + _plan->multiple);
-	if (_autoBattleCount < wanted && Run().IsUseTicket && oneMore <= CountTickets(info, stage.CostTicket))
+	if (_autoBattleCount < wanted && AreSlipsTheLimit())
 		ShowToast(Text("Repeat_SlipsLimit"));
 }
 

@@ -38,6 +38,7 @@ private:
 	void ShowAPItem();
 	eBattleAutoType Mode() const;
 	int Limit() const;
+	bool AreSlipsTheLimit() const;
 	/// Both are empty if there is nothing to say.
 	std::string WhyNobodyLearns() const;
 	std::string WhoLearnsFasterByItems() const;

@@ -200,8 +200,12 @@ Task LobbyUIManager::StageToOpenLobby()
 	if (info.IsLobbyStagePrepared)
 	{
 		const std::vector<int>& handicaps = info.BattleOrder.SelectChallengeMissionList;
-		co_await PrepareStage(info.LobbyOpenStageTableID, handicaps);
-		if (info.BattleResultData.bStageClear) // a defeat has named its reasons
+		const bool isForAnother = !handicaps.empty() && info.BattleOrder.SelectStageTableId != info.LobbyOpenStageTableID;
+		if (isForAnother)
+			PrepareChallenge(*info.GameTable->FindStage(info.LobbyOpenStageTableID), {}); // they were chosen for the last one
+		else
+			co_await PrepareStage(info.LobbyOpenStageTableID, handicaps);
+		if (info.BattleResultData.bStageClear && !isForAnother) // a defeat has named its reasons
 			TellWhyPrepared(MakeStagePlan(info, info.LobbyOpenStageTableID, handicaps));
 	}
 	if (info.IsTeamToBeTrained)

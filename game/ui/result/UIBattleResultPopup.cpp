@@ -320,7 +320,9 @@ static bool SuitsNewLesson(const GameInfo& info, const BattlePlan& next)
 bool UIBattleResultPopup::GoesStraightOn() const
 {
 	const GameInfo& info = GameInfo::Instance();
-	const BattlePlan plan = MakeStagePlan(info, _nextStage->ID, info.BattleOrder.SelectChallengeMissionList);
+	if (!info.BattleOrder.SelectChallengeMissionList.empty())
+		return false; // whose handicaps are the player's to choose
+	const BattlePlan plan = MakeStagePlan(info, _nextStage->ID);
 	return (IsStageClear(info, _nextStage) || SuitsNewLesson(info, plan)) && !IsWorthALook(info, plan) &&
 		!MayChangeSize(plan, *_stage);
 }

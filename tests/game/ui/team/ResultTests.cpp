@@ -130,22 +130,22 @@ TEST(Result, NextShowsTheTeamBeforeANewGradeOfAStoreroom)
 	EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, 201002);
 }
 
-TEST(Result, HandicapsTooHardForTheNextChallengeLeadToItsPreparation)
+TEST(Result, HandicapsAreChosenAnewForTheNextChallenge)
 {
-	const std::vector all{ 1, 2, 3, 4, 5, 6, 7, 8, 9 };
 	TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) {
-		for (const int stage : { 701001, 701002 })
+		for (const int stage : { 201003, 701001, 701002 })
 			info.StageClearList.Add(StageClearData(info, stage, 3));
 	}) });
 	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
-	player.Open<UIBattleDetailPopup>([&](auto& screen) { screen.SetStageData(701001, all); });
+	player.Open<UIBattleDetailPopup>([&](auto& screen) { screen.SetStageData(701001, { 1, 2, 3 }); });
 	player.Tap("kAutoSetBtn");
 	player.Tap("kStageStartBtn");
 	player.Decide(true);
 	player.Tap("kNextBtn");
+	player.Tap("DungeonChallengeDetailPopup/SaveBtn");
 	const BattlePlan& plan = player.WaitFor<UIBattleDetailPopup>().Plan();
 	EXPECT_EQ(plan.Row()->ID, 701002);
-	EXPECT_EQ(plan.challenges, all);
+	EXPECT_TRUE(plan.challenges.empty());
 	player.TakePicture("result-next-challenge");
 }
 
@@ -868,7 +868,7 @@ TEST(Run, LastsAsLongAsWhatPaysForIt)
 		EXPECT_EQ(player.Read("kAutoBattleCountLabel"), std::to_string(c.most));
 		player.Wait(0.3f);
 		EXPECT_EQ(player.SeesText(Text("Repeat_SlipsLimit")), c.slips > 0);
-		EXPECT_FALSE(player.CanTap("kAutoBattlePlusBtn"));
+		EXPECT_EQ(player.CanTap("kAutoBattlePlusBtn"), c.slips > 0) << "a tap says why there are no more";
 		if (c.stage != kLesson) // its stars are still to be won
 			continue;
 		player.Tap("AutoBattleDetailPopup/StartBtn");
