@@ -65,20 +65,13 @@ static void Collect(const std::vector<int>& slots)
 void UIArenaDefenceListSlot::OnClick_DeleteRec()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const std::vector<int> one{ _data.SlotIdx };
 	if (MayAskForRematch(info, _data)) // which goes with its record
-		return AskLoss(Text("NoticeTitle"), Text("Arena_Ask_NoRematch"), [one] { Collect(one); });
+		return AskLoss(Text("NoticeTitle"), Text("Arena_Ask_NoRematch"), [slot = _data.SlotIdx] { Collect({ slot }); });
 	std::vector<int> all;
 	for (const ArenaBattleLogInfoData& record : info.ArenaInfoData->ArenaLogDataList)
 		if (!MayAskForRematch(info, record))
 			all.push_back(record.SlotIdx);
-	if (all.size() < 2)
-		return Collect(one);
-	FManager::Instance().ShowUI<UIMessagePopup>([all, one](UIMessagePopup& popup) {
-		popup.SetData(Text("NoticeTitle"), Text("Arena_Msg_DefGetAll", static_cast<int>(all.size())));
-		popup.SetYesNoButton(
-			Text("Mail_AllGet"), Text("Mail_Get"), [all] { Collect(all); }, [one] { Collect(one); });
-	});
+	Collect(all);
 }
 
 static void OnAck_Revenge(const Reply& reply)

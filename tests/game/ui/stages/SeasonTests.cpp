@@ -183,7 +183,6 @@ TEST(Arena, TheLobbyTellsOfWhatTheDefenceHasEarned)
 	player.TakePicture("arena-notice");
 	player.Tap("ArenaBtn");
 	player.Tap("CollectBtn");
-	player.TapText(Text("Mail_AllGet"));
 	player.WaitFor<UIRewardGetPopup>();
 	player.Wait(1.5f);
 	DismissPopups(player);
