@@ -43,18 +43,17 @@ std::optional<SummonCost> GetSummonCost(const GameInfo& info, const PortalData& 
 /// Fewer than ten letters, which can be opened together; else 0.
 static int CountFewLetters(const GameInfo& info, const PortalData& portal)
 {
-	const RewardData letter = GetSelectCostData(*FindSummonCosts(info, portal), 0, 1);
+	const SelectCostRow* row = FindSummonCosts(info, portal);
+	if (!row)
+		return 0;
+	const RewardData letter = GetSelectCostData(*row, 0, 1);
 	const int64_t paid = GetHaveCount(info, letter.Type, letter.Index) / std::max<int64_t>(letter.Value, 1);
 	return paid > SUMMON_MIN && paid < SUMMON_MAX ? static_cast<int>(paid) : 0;
 }
 
 int CountSummonsAtOnce(const GameInfo& info, const PortalData& portal, bool isLarge)
 {
-	const std::optional<SummonCost> ten = GetSummonCost(info, portal, SUMMON_MAX);
-	const int usual = isLarge ? SUMMON_MAX : SUMMON_MIN;
-	const bool areLettersForLarge = ten && !IsCheckCost(info, ten->price, false);
-	const int letters = ten && areLettersForLarge == isLarge ? CountFewLetters(info, portal) : 0;
-	return letters > 0 ? letters : usual;
+	return isLarge ? SUMMON_MAX : std::max(CountFewLetters(info, portal), SUMMON_MIN);
 }
 
 /// Letters and gems don't add up to one price. Whoever has some of both is told what either way takes.

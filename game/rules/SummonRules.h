@@ -21,8 +21,7 @@ struct SummonCost
 };
 /// Empty for a portal without a SelectCost row.
 std::optional<SummonCost> GetSummonCost(const GameInfo& info, const PortalData& portal, int count);
-/// Ten for the large button, and one for the small. A few letters are opened together: by the large one if the gems aren't enough
-/// for ten, or else by the small one.
+/// Ten for the large button, and one for the small, which opens a few letters together.
 int CountSummonsAtOnce(const GameInfo& info, const PortalData& portal, bool isLarge);
 /// Period, storage, mileage limit and price. Tells the player what is wrong.
 bool IsCheckSummon(const GameInfo& info, const PortalData& portal, int count, const RewardData& price);

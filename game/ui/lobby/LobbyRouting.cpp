@@ -200,13 +200,15 @@ Task LobbyUIManager::StageToOpenLobby()
 	if (info.IsLobbyStagePrepared)
 	{
 		const std::vector<int>& handicaps = info.BattleOrder.SelectChallengeMissionList;
-		const bool isForAnother = !handicaps.empty() && info.BattleOrder.SelectStageTableId != info.LobbyOpenStageTableID;
-		if (isForAnother)
-			PrepareChallenge(*info.GameTable->FindStage(info.LobbyOpenStageTableID), {}); // they were chosen for the last one
-		else
-			co_await PrepareStage(info.LobbyOpenStageTableID, handicaps);
-		if (info.BattleResultData.bStageClear && !isForAnother) // a defeat has named its reasons
-			TellWhyPrepared(MakeStagePlan(info, info.LobbyOpenStageTableID, handicaps));
+		const StageRow& stage = *info.GameTable->FindStage(info.LobbyOpenStageTableID);
+		if (handicaps.empty() || info.BattleOrder.SelectStageTableId == stage.ID)
+		{
+			co_await PrepareStage(stage.ID, handicaps);
+			if (info.BattleResultData.bStageClear) // a defeat has named its reasons
+				TellWhyPrepared(MakeStagePlan(info, stage.ID, handicaps));
+		}
+		else if (stage.Type == eBattleType::QUEST_CHAL_DUN) // those were chosen for the last one; the story's list shows its own
+			PrepareChallenge(stage, {});
 	}
 	if (info.IsTeamToBeTrained)
 		co_await OpenTraining();

@@ -221,7 +221,8 @@ void EnemyTeamPanel::OnClick_TowerInfoBtn() { ShowTowerBattleInfo(_plan->Row()->
 void EnemyTeamPanel::OnClick_AdviceBtn()
 {
 	const TeamAdvice advice = GetTeamAdvice(GameInfo::Instance(), *_plan);
-	const std::string text = advice.text + "\n\n" + Text("Team_OddsSource", kOddsLabel->Text()); // else more power with worse odds would puzzle
+	// Else more power with worse odds would puzzle.
+	const std::string text = advice.text + "\n\n" + Text("Team_OddsSource", kOddsLabel->Text());
 	const bool isForTraining = !advice.pupils.empty() && advice.cure != TeamAdvice::eCure::Team;
 	if (!isForTraining)
 		return ShowMessage(Text("Team_Advice"), text);

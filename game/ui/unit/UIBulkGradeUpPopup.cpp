@@ -5,6 +5,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Growth.h"
 #include "game/rules/Names.h"
+#include "game/rules/Pictures.h"
 #include "game/screens/Bars.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
@@ -97,6 +98,9 @@ void UIBulkGradeUpPopup::Renewal()
 	kMaterialFList->RefreshNotMoveAllItem();
 	kMaterialCountLabel->SetText(countText(_selMaterialList.size(), kMaxBulkMaterials));
 	ShowText(kMaterialNoneLabel, _selMaterialList.empty() ? Text("UnitUpgrade_Empty", Text("UnitUpgrade_SelectMaterial")) : "");
+	const ItemTbLRow* stamp = info.GameTable->FindItemTbL(
+		[grade](const ItemTbLRow& item) { return item.Type == eITEMTYPE::Grade_Material && item.Grade == grade; });
+	ShowTexture(kStampTex, stamp ? GetItemIconTexture(stamp->Icon) : "");
 	kMaterialPlacesObj->SetActive(!_selMaterialList.empty() && _selMaterialList.size() <= kMaterialPlacesObj->Children().size());
 	kMaterialCeiling->Show(Settings().AutoFillMaterialRarity);
 

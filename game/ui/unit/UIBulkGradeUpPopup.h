@@ -32,7 +32,7 @@ class UIBulkGradeUpPopup : public FComponent
 {
 	FIELDS(UIBulkGradeUpPopup, kGradeTab, kMaterialFList, kMaterialCountLabel, kMaterialNoneLabel, kMaterialCeiling,
 		kAutoSelectItemToggle, kCharSlotList, kUnitCountLabel, kUnitNoneLabel, kUnitPlacesObj, kMaterialPlacesObj, kUnitCeiling,
-		kRuleLabel, kMissingLabel, kNeedGoldGoodsUnit, kGradeUpBtn)
+		kStampTex, kRuleLabel, kMissingLabel, kNeedGoldGoodsUnit, kGradeUpBtn)
 	OPERATIONS(UIBulkGradeUpPopup, OnClick_AutoFillMaterial, OnClick_AutoFillUnit, OnClick_GradeUp)
 
 public:
@@ -56,6 +56,7 @@ private:
 	FList* kMaterialFList = nullptr;
 	Label *kMaterialCountLabel = nullptr, *kMaterialNoneLabel = nullptr, *kUnitCountLabel = nullptr, *kUnitNoneLabel = nullptr;
 	Object *kUnitPlacesObj = nullptr, *kMaterialPlacesObj = nullptr; // empty slots, while all of them are in sight
+	Picture* kStampTex = nullptr;
 	Label *kRuleLabel = nullptr, *kMissingLabel = nullptr;
 	UIRarityCeilingUnit *kMaterialCeiling = nullptr, *kUnitCeiling = nullptr;
 	FToggle* kAutoSelectItemToggle = nullptr;

@@ -299,7 +299,7 @@ TEST(Summon, TooFewLettersForTenAreOpenedTogether)
 	const int64_t units = Units(player);
 	OpenPortal(player, kGate);
 	player.WaitForText(Text("Portal_Summon_Btn", 7));
-	player.Tap("SummonTen/kPortalButtonUnit");
+	player.Tap("SummonOne/kPortalButtonUnit");
 	WatchUntil(player, eScreen::PortalSummonResultPopup);
 	EXPECT_EQ(std::pair(Items(player, kLetter), Units(player)), std::pair(int64_t{ 0 }, units + 7));
 	EXPECT_EQ(Gems(player), 1410);
