@@ -1,12 +1,12 @@
 #include "game/rules/BulkGradeUp.h"
 
 #include "game/rules/ByIndex.h"
-#include "game/rules/Growth.h"
-#include "game/rules/Missed.h"
+#include "game/rules/Goods.h"
 #include "game/rules/UnitLists.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ItemData.h"
 
+#include <map>
 #include <set>
 
 static std::vector<UnitRef> UnitsOfGrade(const GameInfo& info, int grade, eRarityType ceiling)
@@ -53,6 +53,52 @@ std::vector<MaterialSlotData> AutoAddMaterial(const GameInfo& info, const BulkSe
 	for (const UnitRef& unit : OfferUnits(info, units, {}, eUnitUse::Grade).spare)
 		take(MaterialSlotData(unit));
 	return materials;
+}
+
+GrowthPreview PlanWayToCap(const GameInfo& info, const UnitRef& unit)
+{
+	const GrowthStep step{ eGrowth::Level, unit };
+	MaterialChoice choice;
+	choice.Rebuild(info, step, {}, SIZE_MAX);
+	GrowthPreview plan = PreviewGrowth(info, step, {});
+	while (plan.after.Level < GetUnitLevelCap(info, unit->Grade))
+	{
+		const bool isFilled = choice.AutoFill(info, true);
+		plan = PreviewGrowth(info, step, choice.Chosen());
+		const bool takesUnits =
+			std::ranges::count(plan.materials, nullptr, &MaterialSlotData::unitData) < std::ssize(plan.materials);
+		if (!isFilled || takesUnits)
+			return {};
+	}
+	return plan;
+}
+
+BulkTraining PlanBulkTraining(const GameInfo& info, const BulkSettingData& settings)
+{
+	const int grade = settings.SelectGrade;
+	std::vector<UnitRef> spare =
+		OfferUnits(info, UnitsOfGrade(info, grade, settings.AutoFillUnitRarity), {}, eUnitUse::Grade).spare;
+	const auto each = static_cast<size_t>(PlanBulkGradeUp(info, grade, 0, 0).materialsEach);
+	const size_t ready = AutoAddUnit(info, settings).size(), materials = AutoAddMaterial(info, settings).size();
+	// Whoever is trained is no material any more.
+	const size_t fed = (materials - std::min(materials, ready * each)) / (each + 1);
+	const int64_t gold = GetHaveCount(info, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD));
+	std::map<int, int> pieces; // that the others leave
+	const auto takeItems = [&pieces](const GrowthPreview& way) {
+		return std::ranges::all_of(way.materials, [&pieces](const MaterialSlotData& item) {
+			return (pieces.try_emplace(item.TID, item.HaveCount).first->second -= item.SelCount) >= 0;
+		});
+	};
+	BulkTraining training;
+	for (; !spare.empty() && training.units.size() < std::min(fed, kMaxBulkUnits - ready); spare.pop_back())
+	{
+		const GrowthPreview way = PlanWayToCap(info, spare.back());
+		if (!way.isReady || training.gold + way.gold > gold || !takeItems(way))
+			break;
+		training.units.push_back(spare.back());
+		training.gold += way.gold;
+	}
+	return training;
 }
 
 BulkGradeUpPlan PlanBulkGradeUp(const GameInfo& info, int grade, size_t units, size_t materials)

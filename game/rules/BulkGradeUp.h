@@ -1,11 +1,7 @@
 /// The targets and materials of a bulk grade-up. No widgets here, and no change to the account.
 #pragma once
 
-#include "game/state/SelectionData.h"
-
-#include <vector>
-
-class GameInfo;
+#include "game/rules/Growth.h"
 
 inline constexpr size_t kMaxBulkUnits = 10;
 inline constexpr size_t kMaxBulkMaterials = 50;
@@ -16,6 +12,16 @@ int ChooseBulkGrade(const GameInfo& info, int preferred);
 std::vector<UnitRef> AutoAddUnit(const GameInfo& info, const BulkSettingData& settings);
 /// One entry for each piece: the grade's items, then units of that grade that the player can spare.
 std::vector<MaterialSlotData> AutoAddMaterial(const GameInfo& info, const BulkSettingData& settings);
+
+/// The items that take a unit to its level cap. Not ready if there are too few.
+GrowthPreview PlanWayToCap(const GameInfo& info, const UnitRef& unit);
+/// More of them: spare units that items can take to their level cap, while the others feed their grade-up.
+struct BulkTraining
+{
+	std::vector<UnitRef> units;
+	int gold = 0;
+};
+BulkTraining PlanBulkTraining(const GameInfo& info, const BulkSettingData& settings);
 
 /// Only as many targets are raised as the materials can feed, each counted from the front of its list.
 struct BulkGradeUpPlan

@@ -9,7 +9,7 @@
 #include "game/rules/Stages.h"
 #include "game/rules/UnitLists.h"
 
-static constexpr int kNonTicketMaxCount = 1000;
+static constexpr int kMostRuns = 1000;
 
 /// The AP that the items would bring that the player allows for this run.
 static int64_t CountRefills(const GameInfo& info, const StageRow& stage)
@@ -22,7 +22,7 @@ static int64_t CountRefills(const GameInfo& info, const StageRow& stage)
 
 int GetRunCountLimit(const GameInfo& info, const StageRow& stage, int multiple)
 {
-	int64_t limit = info.AutoBattleData.IsUseTicket ? CountTickets(info, eTICKETTYPE::AUTO_BATTLE) : kNonTicketMaxCount;
+	int64_t limit = kMostRuns;
 	if (const int cost = GetStageCost(info, stage); cost > 0)
 		limit = std::min(limit, (CountTickets(info, stage.CostTicket) + CountRefills(info, stage)) / cost);
 	return static_cast<int>(limit) / multiple * multiple;

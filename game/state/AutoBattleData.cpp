@@ -122,8 +122,8 @@ void AutoBattleData::StartBattle(const GameInfo& info, int maxCount, DeckData& d
 void AutoBattleData::RestartBattle(const GameInfo& info, int maxCount, DeckData& deck)
 {
 	FillPlaces(info, info.BattleOrder, maxCount, deck);
-	if (IsUseTicket && GetHaveCount(info, eREWARDTYPE::TICKET, static_cast<int>(eTICKETTYPE::AUTO_BATTLE)) < 1)
-		IsUseTicket = false;
+	const int64_t slips = GetHaveCount(info, eREWARDTYPE::TICKET, static_cast<int>(eTICKETTYPE::AUTO_BATTLE));
+	IsUseTicket = IsUseTicket && slips >= info.BattleOrder.SelectMultipleIndex;
 }
 
 bool AutoBattleData::CanAnybodyGrow(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData deck) const

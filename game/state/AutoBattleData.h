@@ -22,8 +22,8 @@ public:
 	bool RegistCancel = false;                // the player wants to stop after this battle
 	std::array<UnitRef, 20> WaitUnitDataList; // empty where one was used
 	int AutoBattleCount = 1;                  // battles wanted
-	bool IsUseTicket = false;
-	bool IsStopMaxLV = false; // stop when nobody can grow any more
+	bool IsUseTicket = false;                 // a slip for each battle, as long as there are any
+	bool IsStopMaxLV = false;                 // stop when nobody can grow any more
 	bool IsUseAPItem = false;
 	int CurrentCount = 0;
 	int APItemCount = 0;

@@ -21,7 +21,7 @@
 
 #include <cmath>
 
-static constexpr float kCountSeconds = 1, kSecondsToStop = 3;
+static constexpr float kCountSeconds = 1, kSecondsToStop = 3, kSecondsToRead = 8;
 static constexpr size_t kRewardPivotCenterCnt = 5; // more begin at the left, and scroll
 static constexpr int kButtonsSound = 75;
 
@@ -202,7 +202,7 @@ Task UIArenaSchoolBattleResultPopup::PlayResult()
 		kArenaScoreRoot->AnnounceTier();
 	Task look = HoldBackTaps(*kBlockBtn);
 	co_await look;
-	_secondsToClimb = ClimbsByItself() ? kSecondsToStop : 0;
+	_secondsToClimb = !ClimbsByItself() ? 0 : kNewBonusLabel->IsActive() ? kSecondsToRead : kSecondsToStop;
 }
 
 void UIArenaSchoolBattleResultPopup::OnFrame()
@@ -294,8 +294,8 @@ std::optional<BattlePlan> UIArenaSchoolBattleResultPopup::FindNextFight() const
 bool UIArenaSchoolBattleResultPopup::ClimbsByItself() const
 {
 	const BattleManager* battle = BattleManager::Find();
-	return _isTower && _isTowerNextFloor && !kNewBonusLabel->IsActive() && battle && !battle->IsRePlay() &&
-		battle->AutoType() != eBattleAutoType::NONE && FindReadyFloor();
+	return _isTower && _isTowerNextFloor && battle && !battle->IsRePlay() && battle->AutoType() != eBattleAutoType::NONE &&
+		FindReadyFloor();
 }
 
 void UIArenaSchoolBattleResultPopup::FightOn(const BattlePlan& plan)

@@ -74,7 +74,7 @@ private:
 	std::optional<BattlePlan> FindReadyFloor() const;
 	/// That one, or the same floor again. Nothing if another team should be chosen first.
 	std::optional<BattlePlan> FindNextFight() const;
-	/// Whoever has let Auto fight may leave the way up to it as well, unless there is something new to look at.
+	/// Whoever has let Auto fight may leave the way up to it as well.
 	bool ClimbsByItself() const;
 	void FightOn(const BattlePlan& plan);
 

@@ -89,7 +89,6 @@ std::string UIAutoBattleDetailPopup::DescribeSlips(const GameInfo& info)
 
 void UIAutoBattleDetailPopup::Renewal()
 {
-	kEffectDescLabel->SetText(DescribeSlips(GameInfo::Instance()));
 	kUnitFList->RefreshNotMoveAllItem();
 	const std::string warning = WhyNobodyLearns(), hint = warning.empty() ? WhoLearnsFasterByItems() : "";
 	kNobodyLearnsObj->SetActive(!warning.empty() || !hint.empty());
@@ -132,18 +131,6 @@ void UIAutoBattleDetailPopup::ReEnable()
 
 int UIAutoBattleDetailPopup::Limit() const { return GetRunCountLimit(GameInfo::Instance(), *_plan->Row(), _plan->multiple); }
 
-/// Whether there could be more lessons without them.
-bool UIAutoBattleDetailPopup::AreSlipsTheLimit() const
-{
-	if (!Run().IsUseTicket)
-		return false;
-	const int limit = Limit();
-	Run().IsUseTicket = false;
-	const bool isMore = Limit() > limit;
-	Run().IsUseTicket = true;
-	return isMore;
-}
-
 void UIAutoBattleDetailPopup::SetCount(int steps)
 {
 	_autoBattleCount = StepRunCount(_autoBattleCount, steps, _plan->multiple, Limit());
@@ -158,6 +145,9 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 	kPaceLabel->SetText(Text(IsDoneAtOnce(info, stage, Mode()) ? "Repeat_AtOnce" : "Repeat_AtOnce_How"));
 	kMaxLVCheckSpr->SetActive(Run().IsStopMaxLV);
 	kTicketUseEff->SetActive(Run().IsUseTicket);
+	const auto slips = static_cast<int>(CountTickets(info, eTICKETTYPE::AUTO_BATTLE)) / multiple * multiple;
+	const bool runOut = Run().IsUseTicket && slips < _autoBattleCount;
+	kEffectDescLabel->SetText(DescribeSlips(info) + (runOut ? "\n" + Text("Repeat_SlipsLast", slips) : ""));
 	ShowAPItem();
 	kRemainAutoBattleCountLabel->SetText(
 		Format("{0}/{1}", CountTickets(info, eTICKETTYPE::AUTO_BATTLE), GetMaxTicket(info, eTICKETTYPE::AUTO_BATTLE)));
@@ -170,7 +160,7 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 
 	const auto showStep = [&](Button& button, int steps) {
 		SetButtonText(button, ToCount(steps * multiple, true));
-		button.SetEnabled(steps > 0 ? _autoBattleCount + multiple <= limit || AreSlipsTheLimit() : _autoBattleCount > multiple);
+		button.SetEnabled(steps > 0 ? _autoBattleCount + multiple <= limit : _autoBattleCount > multiple);
 	};
 	showStep(*kAutoBattlePlusBtn, 1);
 	showStep(*kAutoBattlePlusMultBtn, kLargeStep);
@@ -199,14 +189,6 @@ void UIAutoBattleDetailPopup::ShowAPItem()
 	kAPItemListSlot->SetCallBack([this](UIItemListSlot&) { OnClick_APCheck(); });
 	kAPItemListSlot->SetPressCallBack([](UIItemListSlot& slot) { slot.OpenItemInfoPopup(); });
 	kRemainAPLabel->SetText(Text("HaveCnt", held));
-}
-
-void UIAutoBattleDetailPopup::OnClick_AutoBattleCountPlus(int steps)
-{
-	const int wanted = _autoBattleCount + steps * _plan->multiple;
-	SetCount(steps);
-	if (_autoBattleCount < wanted && AreSlipsTheLimit())
-		ShowToast(Text("Repeat_SlipsLimit"));
 }
 
 void UIAutoBattleDetailPopup::OnClick_MaxLVCheck()
@@ -245,7 +227,7 @@ void UIAutoBattleDetailPopup::OnCallback_ClickUnit()
 void UIAutoBattleDetailPopup::OnClick_Start()
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (Run().IsUseTicket && !IsCheckTicket(info, eTICKETTYPE::AUTO_BATTLE, _autoBattleCount, true))
+	if (Run().IsUseTicket && !IsCheckTicket(info, eTICKETTYPE::AUTO_BATTLE, _plan->multiple, true))
 		return;
 	eBattleStartCheckType result = StartTypeChecker(info, *_plan);
 	if (result == eBattleStartCheckType::Fail_NeedTicket && _autoBattleCount <= Limit()) // AP items pay for the first battle, too

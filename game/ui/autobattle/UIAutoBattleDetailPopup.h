@@ -38,15 +38,14 @@ private:
 	void ShowAPItem();
 	eBattleAutoType Mode() const;
 	int Limit() const;
-	bool AreSlipsTheLimit() const;
 	/// Both are empty if there is nothing to say.
 	std::string WhyNobodyLearns() const;
 	std::string WhoLearnsFasterByItems() const;
 	void SetCount(int steps);
 	void OnCallback_ClickUnit();
-	void OnClick_AutoBattleMax() { OnClick_AutoBattleCountPlus(Limit()); }
+	void OnClick_AutoBattleMax() { SetCount(Limit()); }
 	void OnClick_AutoBattleMin() { SetCount(-_autoBattleCount); }
-	void OnClick_AutoBattleCountPlus(int steps);
+	void OnClick_AutoBattleCountPlus(int steps) { SetCount(steps); }
 	void OnClick_AutoBattleCountMinus(int steps) { SetCount(-steps); }
 	void OnClick_MaxLVCheck();
 	void OnClick_APCheck();

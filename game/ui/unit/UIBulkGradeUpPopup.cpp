@@ -3,10 +3,10 @@
 #include "game/base/Formats.h"
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Goods.h"
-#include "game/rules/Growth.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/screens/Bars.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
@@ -100,7 +100,7 @@ void UIBulkGradeUpPopup::Renewal()
 	ShowText(kMaterialNoneLabel, _selMaterialList.empty() ? Text("UnitUpgrade_Empty", Text("UnitUpgrade_SelectMaterial")) : "");
 	const ItemTbLRow* stamp = info.GameTable->FindItemTbL(
 		[grade](const ItemTbLRow& item) { return item.Type == eITEMTYPE::Grade_Material && item.Grade == grade; });
-	ShowTexture(kStampTex, stamp ? GetItemIconTexture(stamp->Icon) : "");
+	ShowTexture(kStampTex, stamp ? GetItemIconTexture(stamp->Icon) : "Icon/Char/MainSlot/201_pudding_4.png");
 	kMaterialPlacesObj->SetActive(!_selMaterialList.empty() && _selMaterialList.size() <= kMaterialPlacesObj->Children().size());
 	kMaterialCeiling->Show(Settings().AutoFillMaterialRarity);
 
@@ -148,6 +148,37 @@ void UIBulkGradeUpPopup::DropSpareMaterials()
 }
 
 void UIBulkGradeUpPopup::OnClick_AutoFillUnit()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const bool areAllChosen = _selUnitList.size() >= AutoAddUnit(info, Settings()).size();
+	const BulkTraining training = areAllChosen ? PlanBulkTraining(info, Settings()) : BulkTraining();
+	if (training.units.empty())
+		return FillUnits();
+	const int cap = GetUnitLevelCap(info, Settings().SelectGrade);
+	AskConfirm(Text("BulkGradeUp_Title"), Text("BulkGradeUp_Train", cap, training.units.size(), ToCount(training.gold)),
+		[self = Ref<UIBulkGradeUpPopup>(this), units = training.units] {
+			if (self && !self->_request.IsRunning())
+				self->_request.Start(self->Train(units));
+		});
+}
+
+Task UIBulkGradeUpPopup::Train(std::vector<UnitRef> units)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const auto block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
+	for (const UnitRef& unit : units)
+	{
+		const GrowthPreview way = PlanWayToCap(info, unit);
+		if (!way.isReady)
+			break;
+		const Reply reply = co_await Send_ReqUnitGrowExpLv(unit->UnitUID, way.materials, way.gold);
+		if (!reply)
+			break;
+	}
+	FillUnits();
+}
+
+void UIBulkGradeUpPopup::FillUnits()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_selUnitList = AutoAddUnit(info, Settings());

@@ -49,6 +49,8 @@ private:
 	bool OnCallBack_GradeTab(int grade);
 	void OnClick_AutoFillMaterial();
 	void OnClick_AutoFillUnit();
+	void FillUnits();
+	Task Train(std::vector<UnitRef> units);
 	void OnClick_GradeUp();
 	Task GradeUp(std::vector<int64_t> uids, std::vector<MaterialSlotData> materials);
 

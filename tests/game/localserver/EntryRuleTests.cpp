@@ -100,13 +100,13 @@ TEST_F(EntryRules, EveryLimitHasItsTexts)
 
 TEST_F(EntryRules, ArenaScoresAndBans)
 {
-	// The lowest tier counts one and a half times.
+	// The lowest tier counts three times.
 	int& score = Info().ArenaInfoData->Score;
 	score = 40;
-	EXPECT_EQ(GetArenaResultScore(Info(), true, 70), 16);
-	EXPECT_EQ(GetArenaResultScore(Info(), false, 70), 14);
-	EXPECT_EQ(GetArenaResultScore(Info(), true, 9000), 27);
-	EXPECT_EQ(GetArenaResultScore(Info(), false, 9000), 3);
+	EXPECT_EQ(GetArenaResultScore(Info(), true, 70), 33);
+	EXPECT_EQ(GetArenaResultScore(Info(), false, 70), 27);
+	EXPECT_EQ(GetArenaResultScore(Info(), true, 9000), 54);
+	EXPECT_EQ(GetArenaResultScore(Info(), false, 9000), 6);
 	for (score = 5; score >= 0; score -= 5)
 		EXPECT_EQ(GetArenaResultScore(Info(), false, 30), score) << "more than there is to lose";
 	Info().ArenaInfoData->Score = Tables().ArenaPvPs[Tables().ArenaPvPs.size() - 1].ReqScore - 1;

@@ -849,7 +849,7 @@ TEST(Run, LastsAsLongAsWhatPaysForIt)
 		bool maySnack;
 		int most;
 		int slips = 0;
-	} cases[] = { { kLesson, 38, false, 7 }, { kLesson, 3, true, 34 }, { 301001, 3, false, 2 }, { 301001, 3, false, 1, 1 } };
+	} cases[] = { { kLesson, 38, false, 7 }, { kLesson, 3, true, 34 }, { 301001, 3, false, 2 }, { 301001, 3, false, 2, 1 } };
 	for (const auto& c : cases)
 	{
 		TeamPlayer player({ .account = Account::Seasoned()
@@ -866,9 +866,7 @@ TEST(Run, LastsAsLongAsWhatPaysForIt)
 			player.Tap("APBtn");
 		player.Tap("AutoBattleDetailPopup/MaxBtn");
 		EXPECT_EQ(player.Read("kAutoBattleCountLabel"), std::to_string(c.most));
-		player.Wait(0.3f);
-		EXPECT_EQ(player.SeesText(Text("Repeat_SlipsLimit")), c.slips > 0);
-		EXPECT_EQ(player.CanTap("kAutoBattlePlusBtn"), c.slips > 0) << "a tap says why there are no more";
+		EXPECT_EQ(player.Read("kEffectDescLabel").ends_with(Text("Repeat_SlipsLast", 1)), c.slips == 1) << "but not for both";
 		if (c.stage != kLesson) // its stars are still to be won
 			continue;
 		player.Tap("AutoBattleDetailPopup/StartBtn");

@@ -744,6 +744,23 @@ TEST(BulkGradeUp, RaisesAsManyAsTheMaterialsFeed)
 	EXPECT_EQ(kGold - Gold(), 2 * 10'000);
 }
 
+TEST(BulkGradeUp, TrainsSparePupilsWhileNobodyIsReady)
+{
+	Account account = Bare().Item(kScroll, 30);
+	for (int i = 0; i < 9; i++)
+		account.Unit(kMomo);
+	Player player({ .account = account });
+	player.Open<UIBulkGradeUpPopup>();
+	TapAll(player, { "Grade3Tab" });
+	TapAll(player, { "AutoFillUnitBtn", "MessagePopup/kYesBtn" });
+	player.Settle();
+	EXPECT_EQ(player.Read("kUnitCountLabel"), "(2/10)") << "six of the others feed them";
+	TapAll(player, { "AutoFillMaterialBtn", "kGradeUpBtn", "kLetGoBtn" });
+	player.WaitFor<UIRewardGetPopup>();
+	EXPECT_EQ(player.Info().UnitList.size(), 3u);
+	EXPECT_LT(Items(kScroll), 30);
+}
+
 TEST(BulkGradeUp, FillsInNoMoreThanTheChosenNeed)
 {
 	Player player({ .account = Bare().Item(kStamp, 50).Unit(kKai, 30) });
