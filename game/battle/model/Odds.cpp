@@ -157,10 +157,16 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 		AutoFillDeck(info, plan, candidates);
 		return SeekBetterMatch(info, plan, staying, candidates);
 	}
-	BattlePlan stronger = plan;
-	if (StrengthenDeck(info, stronger) && DoesAsWell(info, stronger, plan))
-		plan.deck = stronger.deck;
-	SeekBetterMatch(info, plan, {}, ListPickerUnits(info, plan, {}, true).eligible);
+	constexpr int kMostRounds = 4;
+	DeckData before;
+	for (int round = 0; round < kMostRounds && plan.deck != before; round++) // or the next tap would find a better one
+	{
+		before = plan.deck;
+		BattlePlan stronger = plan;
+		if (StrengthenDeck(info, stronger) && DoesAsWell(info, stronger, plan))
+			plan.deck = stronger.deck;
+		SeekBetterMatch(info, plan, {}, ListPickerUnits(info, plan, {}, true).eligible);
+	}
 }
 
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)

@@ -292,7 +292,12 @@ void UIPassPopup::OnClick_PassUpgrade()
 	});
 	if (!product)
 		return ShowToast(Text("ReadyMsg"));
-	Manager().ShowUI<UIPassUpgradePopup>([pass = Pass(), product](UIPassUpgradePopup& popup) { popup.SetData(*pass, *product); });
+	const auto claim = [self = Ref<UIPassPopup>(this)] { // what is waiting there is the best thanks
+		if (self && GetPassNotice(GameInfo::Instance(), *self->Pass()).hasStep)
+			self->OnClick_AllGet();
+	};
+	Manager().ShowUI<UIPassUpgradePopup>(
+		[pass = Pass(), product, claim](UIPassUpgradePopup& popup) { popup.SetData(*pass, *product, claim); });
 }
 
 void UIPassPopup::OnClick_PassLevelUp()
@@ -303,10 +308,10 @@ void UIPassPopup::OnClick_PassLevelUp()
 
 // What it sells ------------------------------------------------------------------------------------------------------
 
-void UIPassUpgradePopup::SetData(const PassData& pass, const StoreRow& product)
+void UIPassUpgradePopup::SetData(const PassData& pass, const StoreRow& product, std::function<void()> callBack)
 {
 	_rewardGroup = pass.TableData->PremiumRewardID;
-	ProductPopup::SetData(product, {});
+	ProductPopup::SetData(product, std::move(callBack));
 }
 
 void UIPassUpgradePopup::Renewal()

@@ -122,7 +122,7 @@ class UIPassUpgradePopup : public ProductPopup
 	FIELDS(UIPassUpgradePopup, kRewardFList)
 
 public:
-	void SetData(const PassData& pass, const StoreRow& product);
+	void SetData(const PassData& pass, const StoreRow& product, std::function<void()> callBack = {});
 	void Renewal() override;
 
 private:

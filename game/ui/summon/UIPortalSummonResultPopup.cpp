@@ -211,14 +211,20 @@ void UIPortalSummonResultPopup::CloseUI()
 	FComponent::CloseUI();
 }
 
+static std::vector<RewardData> ListLegends(const PortalResultData& result)
+{
+	std::vector<RewardData> legends;
+	std::ranges::copy_if(result.RewardList, std::back_inserter(legends), [](const RewardData& drawn) {
+		const UnitRow* unit = drawn.Type == eREWARDTYPE::UNIT ? GameInfo::Instance().GameTable->FindUnit(drawn.Index) : nullptr;
+		return unit && unit->Rarity >= eRarityType::Rarity_Legend;
+	});
+	return legends;
+}
+
 /// Who is sent away does not come back, so a lucky player is asked first.
 void UIPortalSummonResultPopup::OnClick_TutorialRe()
 {
-	const auto isLegend = [](const RewardData& drawn) {
-		const UnitRow* unit = drawn.Type == eREWARDTYPE::UNIT ? GameInfo::Instance().GameTable->FindUnit(drawn.Index) : nullptr;
-		return unit && unit->Rarity >= eRarityType::Rarity_Legend;
-	};
-	if (std::ranges::none_of(_resultData.RewardList, isLegend))
+	if (ListLegends(_resultData).empty())
 		return DrawAgain();
 	AskLoss(Text("NoticeTitle"), Text("Portal_Summon_Tutorial_GiveUpLegend"), [self = Ref(this)] {
 		if (self)
@@ -229,7 +235,14 @@ void UIPortalSummonResultPopup::OnClick_TutorialRe()
 void UIPortalSummonResultPopup::DrawAgain()
 {
 	StartTutorialGacha(GameInfo::Instance());
-	Manager().ShowUI<UIPortalSummonResultPopup>();
+	const std::vector<RewardData> legends = ListLegends(GameInfo::Instance().PortalResultData);
+	if (legends.empty())
+		Manager().ShowUI<UIPortalSummonResultPopup>();
+	else // the others were met the first time, but such a moment never passes in silence
+	{
+		Manager().HideUI(eScreen::PortalSummonResultPopup);
+		PlayUnitIntro(legends, true);
+	}
 	AnalyticsManager::Instance().LogEvent(eAnalyticsLogEvent::GACHA_REROLL, "", true);
 }
 

@@ -113,8 +113,7 @@ TEST(Pass, GivesLevelsForMissionsAndGemsAndRewardsForLevels)
 	EXPECT_EQ(std::pair(pass.NormalRewardStep, pass.PremiumRewardStep), std::pair(2, 0));
 	player.Tap("kPassUpgradeObj");
 	player.Tap("PassUpgradePopup/kYesBtn");
-	player.Tap("kAllGetBtn");
-	player.TakeRewards();
+	player.TakeRewards(); // at once
 	EXPECT_EQ(std::pair(pass.NormalRewardStep, pass.PremiumRewardStep), std::pair(4, 4));
 	EXPECT_FALSE(player.CanTap("kAllGetBtn"));
 

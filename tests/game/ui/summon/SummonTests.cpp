@@ -741,6 +741,32 @@ TEST(Summon, ALegendIsNotSentAwayUnasked)
 	EXPECT_NE(drawn, lucky);
 }
 
+TEST(Summon, ALegendOfALaterTryIsIntroduced)
+{
+	Player player({ .account = Rich() });
+	GameInfo& info = player.Info();
+	info.UserData.TutorialStep = eTutorialStep::Lobby_14001;
+	Application::Instance().ConfigData.TutorialFlag = true;
+	StartTutorialGacha(info);
+	player.Open<UIPortalSummonResultPopup>();
+	const auto hasLegend = [&info] {
+		return std::ranges::any_of(info.PortalResultData.RewardList, [&info](const RewardData& drawn) {
+			return info.GameTable->FindUnit(drawn.Index)->Rarity == eRarityType::Rarity_Legend;
+		});
+	};
+	while (hasLegend())
+		StartTutorialGacha(info);
+	player.Open<UIPortalSummonResultPopup>();
+	while (!hasLegend())
+	{
+		player.Wait(5);
+		player.Tap("TutorialReBtn");
+	}
+	player.WaitFor("UnitJoinPopup");
+	SkipToResult(player);
+	EXPECT_TRUE(player.Sees("TutorialConfirmBtn"));
+}
+
 TEST(Recruit, FocusFilterAndButtonFollowThePieces)
 {
 	Player player({ .account = Rich().With([](GameInfo& info) { GivePieces(info, kHana, 99), GivePieces(info, kLumi, 20); }) });
