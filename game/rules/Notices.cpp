@@ -39,14 +39,24 @@ bool IsShowDispositionNotice(const GameInfo& info)
 		(HasTicket(info, eTICKETTYPE::DISPOSITION) || IsCheckAchieveProgressReward(info, eAchieveType::Disposition_Progress, 0));
 }
 
-bool IsShowRoadNotice(const GameInfo& info)
+/// Any element, or any weekday.
+template <class Type>
+static bool CanAdvanceAny(const GameInfo& info)
 {
-	if (!IsCheckContentOpen(info, "DispositionLevelUpPopup", false))
-		return false;
-	for (int weekday = 1; weekday < static_cast<int>(eUnitDispositionType::_MAX_); weekday++)
-		if (CanAdvance(info, static_cast<eUnitDispositionType>(weekday)))
+	for (int type = 1; type < static_cast<int>(Type::_MAX_); type++)
+		if (CanAdvance(info, static_cast<Type>(type)))
 			return true;
 	return false;
+}
+
+bool IsShowElementNotice(const GameInfo& info)
+{
+	return IsCheckContentOpen(info, "AttributeLevelUpPopup", false) && CanAdvanceAny<eUnitAttributeType>(info);
+}
+
+bool IsShowRoadNotice(const GameInfo& info)
+{
+	return IsCheckContentOpen(info, "DispositionLevelUpPopup", false) && CanAdvanceAny<eUnitDispositionType>(info);
 }
 
 bool IsShowTacticsAnalysisNotice(const GameInfo& info)

@@ -8,6 +8,8 @@ class GameInfo;
 bool IsShowCampaignNotice(const GameInfo& info, int chapter);
 bool IsShowDungeonNotice(const GameInfo& info, int chapter);
 bool IsShowDispositionNotice(const GameInfo& info);
+/// The next level of some element's training can be paid for.
+bool IsShowElementNotice(const GameInfo& info);
 /// A step on the roads of some weekday can be paid for.
 bool IsShowRoadNotice(const GameInfo& info);
 bool IsShowTacticsAnalysisNotice(const GameInfo& info);

@@ -1,6 +1,7 @@
 #include "game/rules/RepeatRules.h"
 
 #include "game/base/FLocalizeString.h"
+#include "game/base/FSaveData.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Growth.h"
@@ -8,6 +9,8 @@
 #include "game/rules/Names.h"
 #include "game/rules/Stages.h"
 #include "game/rules/UnitLists.h"
+
+#include <sstream>
 
 static constexpr int kMostRuns = 1000;
 
@@ -105,15 +108,47 @@ PickerList ListWaitCandidates(const GameInfo& info, const BattlePlan& plan, cons
 	return list;
 }
 
-void AutoFillWaitList(const GameInfo& info, WaitingUids& list, const std::vector<UnitRef>& candidates)
+static bool CanLearn(const GameInfo& info, const BattlePlan& plan, const UnitRef& unit)
+{
+	if (unit->Level >= GetUnitLevelCap(info, unit->Grade) || unit != FindBestCopy(info.UnitList.Items(), unit->TableID))
+		return false;
+	AutoBattleData alone;
+	alone.WaitUnitDataList[0] = unit;
+	return !FindTooWeakOnBench(info, plan, alone);
+}
+
+void AutoFillWaitList(const GameInfo& info, const BattlePlan& plan, WaitingUids& list, const std::vector<UnitRef>& candidates)
 {
 	for (const UnitRef& unit : candidates)
 	{
 		const auto free = std::ranges::find(list, 0);
-		if (free != list.end() && unit->Level < GetUnitLevelCap(info, unit->Grade) &&
-			std::ranges::count(list, unit->UnitUID) == 0)
+		if (free != list.end() && std::ranges::count(list, unit->UnitUID) == 0 && CanLearn(info, plan, unit))
 			*free = unit->UnitUID;
 	}
+}
+
+/// Another account does not inherit it: see FSaveData::ChangeAccount.
+static constexpr std::string_view kBench = "SelfStudyBench";
+
+WaitingUids RecallWaitList(const GameInfo& info, const BattlePlan& plan)
+{
+	std::vector<UnitRef> units;
+	std::istringstream uids(info.Settings.Store().GetText(kBench));
+	for (int64_t uid = 0; uids >> uid;)
+		if (UnitRef unit = info.GetUnitData(uid); unit && !plan.deck.IsEquipUnitCheck(uid))
+			units.push_back(std::move(unit));
+	WaitingUids list{};
+	AutoFillWaitList(info, plan, list, units);
+	return list;
+}
+
+void RememberWaitList(const GameInfo& info, const WaitingUids& list)
+{
+	std::ostringstream uids;
+	for (const int64_t uid : list)
+		if (uid > 0)
+			uids << uid << ' ';
+	info.Settings.Store().SetText(kBench, uids.str());
 }
 
 void SaveWaitList(const GameInfo& info, const BattlePlan& plan, const WaitingUids& list)

@@ -34,6 +34,21 @@ AttributeStep GetAttributeStep(const GameInfo& info, eUnitAttributeType type, eA
 	return step;
 }
 
+bool CanPay(const GameInfo& info, const UnitAttributeStatRow& step)
+{
+	const auto has = [&info](int item, int count) { return item < 1 || GetHaveCount(info, eREWARDTYPE::ITEM, item) >= count; };
+	return has(step.ItemIndex, step.ItemValue) && has(step.ItemIndex2, step.ItemValue2);
+}
+
+bool CanAdvance(const GameInfo& info, eUnitAttributeType type)
+{
+	for (int slot = 0; slot < kAttributeSlots; slot++)
+		if (const auto* next = GetAttributeStep(info, type, static_cast<eAttributeOptSlot>(slot)).next;
+			next && CanPay(info, *next))
+			return true;
+	return false;
+}
+
 ResearchProgress GetAttributeProgress(const GameInfo& info, eUnitAttributeType type)
 {
 	ResearchProgress progress{ .reached = info.GetAttrLevel(type, eAttributeOptSlot::_MAX_) };

@@ -19,6 +19,10 @@ struct AttributeStep
 
 AttributeStep GetAttributeStep(const GameInfo& info, eUnitAttributeType type, eAttributeOptSlot slot);
 
+bool CanPay(const GameInfo& info, const UnitAttributeStatRow& step);
+/// Whether the next level of one of the element's slots can be paid for.
+bool CanAdvance(const GameInfo& info, eUnitAttributeType type);
+
 struct ResearchProgress
 {
 	int reached = 0;

@@ -79,6 +79,7 @@ class Hud:
         accent = self.colors["accent"]
         yield SPRITE + "ico_game_speed1", lined("M11 8l13 8-13 8z", fill=WHITE)
         yield SPRITE + "ico_game_speed2", lined("M4 9l10 7-10 7zM18 9l10 7-10 7z", accent, accent)
+        yield SPRITE + "ico_game_speed3", lined("M2 10l7 6-7 6zM12 10l7 6-7 6zM22 10l7 6-7 6z", accent, accent)
         film = "M6 7h20a2 2 0 0 1 2 2v14a2 2 0 0 1-2 2H6a2 2 0 0 1-2-2V9a2 2 0 0 1 2-2z"
         yield SPRITE + "ico_CutScene_Skip", lined(film + "M10 7v18M22 7v18M4 16h6M22 16h6")
         yield SPRITE + "ico_CutScene_All", lined(film + "M10 7v18M22 7v18M4 16h6M22 16h6", accent)

@@ -10,8 +10,8 @@
 
 using enum eBattleType;
 
-constexpr int kBattles = 20; // enough to compare many teams
-constexpr int kMostPoints = 5;
+constexpr int kBattles = 20;   // enough to compare many teams
+constexpr int kMostPoints = 3; // a victory with all stars; who falls often is worth exchanging
 
 static bool IsForVictory(const GameInfo& info, const BattlePlan& plan)
 {
@@ -69,8 +69,12 @@ eOdds GetOdds(const GameInfo& info, const BattlePlan& plan)
 	const Outcome outcome = Fight(info, plan, -1, kAll);
 	const int wins = outcome.wins;
 	if (wins >= kMostlyWon)
-		return outcome.MissedStars() - wins * CountTooLarge(info, plan) > wins / 2 ? eOdds::Costly : eOdds::Good;
-	return wins >= kOftenWon ? eOdds::Close : wins > 0 ? eOdds::Hard : eOdds::Hopeless;
+		return outcome.MissedStars() - wins * CountTooLarge(info, plan) > wins / 4 ? eOdds::Costly : eOdds::Good;
+	if (wins >= kOftenWon)
+		return eOdds::Close;
+	const int suggested = GetStageEnemies(info, plan).power;
+	const bool isNear = suggested > 0 && !IsTooWeak(GetDeckPower(info, &plan.deck), suggested); // a careful coach may win
+	return wins > 0 || isNear ? eOdds::Hard : eOdds::Hopeless;
 }
 
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
@@ -114,7 +118,7 @@ static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan
 /// Gives whether anybody has come.
 static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& staying, const std::vector<UnitRef>& newcomers)
 {
-	constexpr int kNoticed = 12; // less may be luck
+	constexpr int kNoticed = 7; // less may be luck
 	const BattlePlan before = plan;
 	const int enough = GetEnoughPoints(info, plan);
 	int most = Fight(info, plan).points;
@@ -167,6 +171,33 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 			plan.deck = stronger.deck;
 		SeekBetterMatch(info, plan, {}, ListPickerUnits(info, plan, {}, true).eligible);
 	}
+}
+
+void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit)
+{
+	if (!IsDeckComplete(info, plan))
+		return AddTogether(info, plan, { unit });
+	const std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
+	BattlePlan best = plan;
+	std::pair most(-1, 0);
+	for (int slot = 0; slot < plan.maxCount; slot++)
+	{
+		const UnitRef leaving = plan.UnitAt(info, slot);
+		if (!leaving || std::ranges::count(advised, leaving->TableID) > 0)
+			continue;
+		BattlePlan other = plan;
+		other.deck.ChangeUnit(slot, plan.KeyOf(*unit));
+		if (!IsCheckStageLimitStartDeck(info, other.deck, other.Limits(), false))
+			continue;
+		if (const std::pair worth(Fight(info, other).points, GetDeckPower(info, &other.deck)); worth > most)
+		{
+			most = worth;
+			best.deck = other.deck;
+		}
+	}
+	if (best.deck == plan.deck)
+		return AddTogether(info, plan, { unit });
+	plan.deck = best.deck;
 }
 
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)

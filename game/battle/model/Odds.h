@@ -10,7 +10,7 @@ enum class eOdds
 	Costly, // it wins, but somebody falls, which costs a star that is still missing
 	Close,
 	Hard,    // it mostly loses
-	Hopeless // it never wins
+	Hopeless // it never wins, and has too little power
 };
 /// On automatic play. Takes some milliseconds. Good where there is nothing to win, as against giants that count damage.
 eOdds GetOdds(const GameInfo& info, const BattlePlan& plan);
@@ -21,5 +21,7 @@ bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);
 /// Fills the free places, or puts a better team in the place of a complete one. Where it would lose or miss a star, others are
 /// tried who suit these enemies better. Whoever stands in a team that isn't complete stays.
 void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
-/// Whether that would exchange anybody of a complete team for a stronger one.
+/// One more, in a complete team for whoever is missed least. Those whom the lesson recommends stay.
+void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit);
+/// Whether the best team would exchange anybody of a complete team for a stronger one.
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan);

@@ -73,6 +73,7 @@ void UIAutoBattleDetailPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
 	Run().Reset();
+	SaveWaitList(info, *_plan, RecallWaitList(info, *_plan));
 	_autoBattleCount = _plan->multiple;
 	kTicketUseToggle->SetToggle(!SavesSlips(info) && CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= _autoBattleCount);
 	const int mode =

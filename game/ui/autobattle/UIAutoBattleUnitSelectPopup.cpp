@@ -96,9 +96,9 @@ void UIAutoBattleUnitSelectPopup::OnCallback_UnitListClick(const UnitData& unit)
 
 void UIAutoBattleUnitSelectPopup::OnClick_AutoSetBtn()
 {
-	AutoFillWaitList(GameInfo::Instance(), _selUnitUIDArr, _units.eligible);
+	AutoFillWaitList(GameInfo::Instance(), *_plan, _selUnitUIDArr, _units.eligible);
 	if (_selUnitUIDArr == WaitingUids{})
-		ShowToast(Text("UnitSell_FilterSetEmpty"));
+		ShowToast(Text("Repeat_NobodyCanLearn"));
 	Rebuild();
 }
 
@@ -111,6 +111,7 @@ void UIAutoBattleUnitSelectPopup::OnClick_ResetUnitBtn()
 void UIAutoBattleUnitSelectPopup::OnClick_SaveBtn()
 {
 	SaveWaitList(GameInfo::Instance(), *_plan, _selUnitUIDArr);
+	RememberWaitList(GameInfo::Instance(), _selUnitUIDArr);
 	CloseUI();
 }
 

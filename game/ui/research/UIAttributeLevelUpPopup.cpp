@@ -21,8 +21,6 @@ static std::vector<ItemNeed> CostsOf(const UnitAttributeStatRow& row)
 	return costs;
 }
 
-static bool IsShort(const ItemNeed& cost) { return GetHaveCount(GameInfo::Instance(), eREWARDTYPE::ITEM, cost.id) < cost.count; }
-
 void UIAttributeLevelUpPopup::SetPreset(int value)
 {
 	SetData(static_cast<eUnitAttributeType>(std::clamp(value, 1, static_cast<int>(eUnitAttributeType::_MAX_) - 1)));
@@ -46,6 +44,7 @@ void UIAttributeLevelUpPopup::Renewal()
 		const auto type = static_cast<eUnitAttributeType>(i + 1);
 		kAttriBtnArr[i]->kSelectObj->SetActive(type == _selectAttriType);
 		kAttriBtnArr[i]->SetUnit(type, type == _selectAttriType);
+		kNoticeList.at(i)->SetActive(CanAdvance(GameInfo::Instance(), type));
 	}
 	kGradationTex->SetColor(TypeColor());
 	const GameInfo& info = GameInfo::Instance();
@@ -131,7 +130,7 @@ void UIAttributeLevelUpPopup::ShowMissing(int cap)
 void UIAttributeLevelUpPopup::ShowCosts(const UnitAttributeStatRow& next)
 {
 	const std::vector<ItemNeed> costs = CostsOf(next);
-	ShowReady(*kLevelUpBtn->Find<Button>(), std::ranges::none_of(costs, IsShort));
+	ShowReady(*kLevelUpBtn->Find<Button>(), CanPay(GameInfo::Instance(), next));
 	FillRows(kMaterialItemSlotArr, costs.size(),
 		[&costs](UIItemListSlot& slot, size_t i) { slot.UpdateSlot_NeedCount(costs[i].id, costs[i].count); });
 }
@@ -161,7 +160,7 @@ void UIAttributeLevelUpPopup::OnClickUpgrade()
 	const UnitAttributeStatRow* next = GetAttributeStep(info, _selectAttriType, _selectOptType).next;
 	if (_upgrade.IsRunning() || !next)
 		return;
-	if (std::ranges::any_of(CostsOf(*next), IsShort))
+	if (!CanPay(info, *next))
 		return ShowToast(Text("OnAck_TypeResarchItemLack"));
 	_upgrade.Start(Upgrade(next->OptLevel));
 }

@@ -11,8 +11,8 @@
 
 class UIAttributeLevelUpPopup : public FComponent, public TakesPreset
 {
-	FIELDS(UIAttributeLevelUpPopup, kGradationTex, kGradationColorArr, kAttriBtnArr, kAttriStatSlotArr, kSummaryObj, kPupilTex,
-		kAttriStatIcon, kAttriStatLabel, kAttriStatLevelLabel, kAttriStatCntLabel, kAttrStatList, kNormalValueColor,
+	FIELDS(UIAttributeLevelUpPopup, kGradationTex, kGradationColorArr, kAttriBtnArr, kNoticeList, kAttriStatSlotArr, kSummaryObj,
+		kPupilTex, kAttriStatIcon, kAttriStatLabel, kAttriStatLevelLabel, kAttriStatCntLabel, kAttrStatList, kNormalValueColor,
 		kIncreaseValueColor, kLevelUpObj, kAttriLevelUpTitleLabel, kValueTable, kAttriLevelUpAfterStatSlot,
 		kAttriLevelUpBeforeValLabel, kAttriLevelUpAfterValLabel, kNextObj, kMaterialItemRootObj, kMaterialItemSlotArr,
 		kLevelUpBtn, kWarningDescObj, kMissingList, kAllCompleteDescObj, kSlotEffect, kPanelEffect)
@@ -43,6 +43,7 @@ private:
 	Widget* kGradationTex = nullptr;
 	std::vector<Color> kGradationColorArr;
 	std::vector<UIAttributeLevelUpBtnUnit*> kAttriBtnArr;
+	std::vector<Object*> kNoticeList;
 	std::vector<UIAttributeStatSlot*> kAttriStatSlotArr;
 	Object *kSummaryObj = nullptr, *kLevelUpObj = nullptr, *kMaterialItemRootObj = nullptr, *kAllCompleteDescObj = nullptr;
 	Object* kNextObj = nullptr;

@@ -11,6 +11,7 @@ void UIResearchPopup::ShowEntry(UICardUnit& card, eScreen screen, std::string_vi
 		.line = Text(Format("Research_{0}_Line", EnumName(screen))),
 		.lock = GetContentLockText(GameInfo::Instance(), EnumName(screen)),
 		.hasNotice = IsUnvisited(GameInfo::Instance(), EnumName(screen)) ||
+			(screen == eScreen::AttributeLevelUpPopup && IsShowElementNotice(GameInfo::Instance())) ||
 			(screen == eScreen::DispositionLevelUpPopup && IsShowRoadNotice(GameInfo::Instance())),
 		.onClick = [this, screen] { OnClick_Entry(screen); } });
 }

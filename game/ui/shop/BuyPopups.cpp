@@ -92,14 +92,6 @@ Task ProductPopup::Purchase(int count, std::vector<int> picks)
 	Notify(_callBack);
 }
 
-void CounterButtons::SetRange(int count, int most)
-{
-	for (Button* button : { kMinusTenBtn, kMinusBtn })
-		button->SetEnabled(count > 1);
-	for (Button* button : { kPlusBtn, kPlusTenBtn })
-		button->SetEnabled(count < most);
-}
-
 FList& RewardStrip::Set(std::vector<RewardData> rewards)
 {
 	FList& list = *Owner().Find<FList>();

@@ -3,6 +3,7 @@
 
 #include "game/screens/FComponent.h"
 #include "game/screens/FList.h"
+#include "game/ui/common/widgets/CounterButtons.h"
 #include "game/ui/common/widgets/PriceUnits.h"
 #include "game/ui/shop/Products.h"
 #include "game/ui/slots/UIItemListSlot.h"
@@ -22,18 +23,6 @@ private:
 	Label* kDescLabel = nullptr;
 	UIPriceUnit* kPriceUnit = nullptr;
 	std::function<void()> _callback;
-};
-
-/// The four buttons of Widget/Counter.
-class CounterButtons : public FUnit
-{
-	FIELDS(CounterButtons, kMinusTenBtn, kMinusBtn, kPlusBtn, kPlusTenBtn)
-
-public:
-	void SetRange(int count, int most);
-
-private:
-	Button *kMinusTenBtn = nullptr, *kMinusBtn = nullptr, *kPlusBtn = nullptr, *kPlusTenBtn = nullptr;
 };
 
 /// Base of the popups that sell one Store row; several at once if the popup has a counter and the row allows it. After a

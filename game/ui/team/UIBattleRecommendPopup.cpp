@@ -1,6 +1,7 @@
 #include "game/ui/team/UIBattleRecommendPopup.h"
 
 #include "game/base/Formats.h"
+#include "game/battle/model/Odds.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
@@ -180,7 +181,7 @@ std::vector<UnitRef> UIBattleRecommendPopup::StandIns() const
 std::string UIBattleRecommendPopup::QuestionFor(const std::vector<UnitRef>& team) const
 {
 	const GameInfo& info = GameInfo::Instance();
-	const bool isComplete = team.size() == _recommendTeamTIDList.size();
+	const bool isComplete = team.size() >= _recommendTeamTIDList.size();
 	const std::string& question =
 		Text(isComplete ? "StageRecPick_TeamSet_FormationConfirm" : "StageRecPick_TeamSet_NotOwnedChar");
 	BattlePlan advised = *_plan;
@@ -193,22 +194,33 @@ void UIBattleRecommendPopup::TakeAlong(int unitTableId)
 {
 	const GameInfo& info = GameInfo::Instance();
 	BattlePlan joined = *_plan;
-	AddTogether(info, joined, { FindBestCopy(info.UnitList.Items(), unitTableId) });
+	::TakeAlong(info, joined, FindBestCopy(info.UnitList.Items(), unitTableId));
 	std::vector<UnitRef> team;
 	for (const UnitData* unit : GetDeckUnits(info, joined.deck))
 		team.push_back(info.GetUnitData(unit->UnitUID));
+	if (GetOdds(info, joined) > GetOdds(info, *_plan))
+		AskToUse(team);
+	else
+		Use(team);
+}
+
+void UIBattleRecommendPopup::Use(const std::vector<UnitRef>& team)
+{
 	Notify(_setTeam, team);
 	CloseUI();
+}
+
+void UIBattleRecommendPopup::AskToUse(const std::vector<UnitRef>& team)
+{
+	AskConfirm(Text("NoticeTitle"), QuestionFor(team), [self = Ref<UIBattleRecommendPopup>(this), team] {
+		if (self)
+			self->Use(team);
+	});
 }
 
 void UIBattleRecommendPopup::OnClick_SetTeam()
 {
 	std::vector<UnitRef> team = OwnedTeam();
 	std::ranges::copy(StandIns(), std::back_inserter(team));
-	AskConfirm(Text("NoticeTitle"), QuestionFor(team), [self = Ref<UIBattleRecommendPopup>(this), team] {
-		if (!self)
-			return;
-		Notify(self->_setTeam, team);
-		self->CloseUI();
-	});
+	AskToUse(team);
 }

@@ -64,6 +64,8 @@ private:
 	std::vector<UnitRef> StandIns() const;
 	std::string QuestionFor(const std::vector<UnitRef>& team) const;
 	void TakeAlong(int unitTableId);
+	void Use(const std::vector<UnitRef>& team);
+	void AskToUse(const std::vector<UnitRef>& team);
 	void OnClick_SetTeam();
 
 	FTab* kTab = nullptr;

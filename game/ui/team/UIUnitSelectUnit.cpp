@@ -11,6 +11,8 @@
 #include "game/ui/team/LinkSkillPopup.h"
 #include "game/ui/unit/UIUnitPopup.h"
 
+#include <ranges>
+
 void OpenUnitScreen(const UICharListSlot& slot)
 {
 	if (slot.Unit)
@@ -216,14 +218,27 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 	return bonus > GetBonusPercent(info, before) && !ListBeginners(info, plan).empty() ? Text("Deck_ForTheBonus", bonus) : "";
 }
 
+/// Somebody who stays at home has more power than somebody in the team.
+static bool HasStrongerPupils(const GameInfo& info, const BattlePlan& plan, const std::vector<UnitRef>& candidates)
+{
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	const auto power = [&info](const auto& unit) { return unit->GetUnitPower(info); };
+	const int least = team.empty() ? 0 : std::ranges::min(team | std::views::transform(power));
+	return std::ranges::any_of(candidates, [&](const UnitRef& unit) {
+		return std::ranges::count(team, unit->TableID, &UnitData::TableID) == 0 && power(unit) > least;
+	});
+}
+
 void UIUnitSelectUnit::OnClick_AutoTeamDispose()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const DeckData before = _plan->deck;
 	ChooseBestTeam(info, *_plan, _units.eligible);
 	const std::string reason = ExplainTeam(info, *_plan, before);
-	if (!reason.empty() || _plan->deck == before)
-		ShowToast(reason.empty() ? Text("Deck_IsStrongest") : reason);
+	if (!reason.empty())
+		ShowToast(reason);
+	else if (_plan->deck == before)
+		ShowToast(Text(HasStrongerPupils(info, *_plan, _units.eligible) ? "Deck_IsAsGood" : "Deck_IsStrongest"));
 	_unitChangeCallback(kNoSlot);
 }
 

@@ -149,7 +149,8 @@ void UIDravixPlayPopup::SetAutoSprite(eBattleAutoType type)
 
 void UIDravixPlayPopup::ShowSpeedIcon() const
 {
-	kBattleSpeedSpr->SetSprite(Battle().Speed().CurSpeed() == 1 ? "ico_game_speed2" : "ico_game_speed1");
+	constexpr int kPictures = 3;
+	kBattleSpeedSpr->SetSprite(Format("ico_game_speed{0}", std::min(Battle().Speed().CurSpeed() + 1, kPictures)));
 }
 
 struct CutSceneSwitch

@@ -36,10 +36,7 @@ void UIMergeExchangeListSlot::RefreshCount()
 	kNeedItemSlot->UpdateSlot_NeedCount(_recipe->ItemID1, _selectCnt * _recipe->Count1);
 	kTargetItemSlot->UpdateSlot(0, eREWARDTYPE::ITEM, _targetItemTable->ID, _selectCnt);
 	kSelectCntLabel->SetText(ToCount(_selectCnt));
-	kMinusBtn->SetEnabled(_selectCnt > 1);
-	kMinusTenBtn->SetEnabled(_selectCnt > 1);
-	kPlusBtn->SetEnabled(_selectCnt < possible);
-	kPlusTenBtn->SetEnabled(_selectCnt < possible);
+	kCounter->SetRange(_selectCnt, possible);
 	kExchangeBtn->SetEnabled(possible > 0 && IsCheckReqItem(info, *_recipe, _selectCnt, false));
 	kGoodsUnit->InitGoodsUnit(static_cast<int>(_recipe->CostType), int64_t{ _selectCnt } * _recipe->CostValue, true);
 }

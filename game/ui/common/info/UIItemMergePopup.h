@@ -4,6 +4,7 @@
 #include "game/screens/FComponent.h"
 #include "game/screens/FList.h"
 #include "game/ui/common/UIGoodsUnit.h"
+#include "game/ui/common/widgets/CounterButtons.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 class UIMergeItemListSlot : public FSlot
@@ -27,8 +28,7 @@ private:
 /// One recipe with a count to choose. It sends the request itself.
 class UIMergeExchangeListSlot : public FSlot
 {
-	FIELDS(UIMergeExchangeListSlot, kNeedItemSlot, kTargetItemSlot, kSelectCntLabel, kMinusBtn, kMinusTenBtn, kPlusBtn,
-		kPlusTenBtn, kExchangeBtn, kGoodsUnit)
+	FIELDS(UIMergeExchangeListSlot, kNeedItemSlot, kTargetItemSlot, kSelectCntLabel, kCounter, kExchangeBtn, kGoodsUnit)
 	OPERATIONS(UIMergeExchangeListSlot, OnClick_Count, OnClick_MergeBtn)
 
 public:
@@ -41,7 +41,8 @@ private:
 
 	UIItemListSlot *kNeedItemSlot = nullptr, *kTargetItemSlot = nullptr;
 	Label* kSelectCntLabel = nullptr;
-	Button *kMinusBtn = nullptr, *kMinusTenBtn = nullptr, *kPlusBtn = nullptr, *kPlusTenBtn = nullptr, *kExchangeBtn = nullptr;
+	CounterButtons* kCounter = nullptr;
+	Button* kExchangeBtn = nullptr;
 	UIGoodsUnit* kGoodsUnit = nullptr;
 	const ItemTbLRow* _targetItemTable = nullptr;
 	const ItemReqListRow* _recipe = nullptr;

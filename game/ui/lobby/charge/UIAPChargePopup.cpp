@@ -91,10 +91,7 @@ void UIAPChargePopup::SetMultiBtnEnableState(int maxCnt)
 {
 	kMultiBuyObj->SetActive(maxCnt >= 1);
 	kMultiCurCntLabel->SetText(Text("Common_PlusCnt", ToCount(_curCnt)));
-	kMinusBtn->SetEnabled(_curCnt > 1);
-	kMinusTenBtn->SetEnabled(_curCnt > 1);
-	kPlusBtn->SetEnabled(_curCnt < maxCnt);
-	kPlusTenBtn->SetEnabled(_curCnt < maxCnt);
+	kMultiBuyObj->SetRange(_curCnt, maxCnt);
 }
 
 void UIAPChargePopup::OnClick_Count(int step)

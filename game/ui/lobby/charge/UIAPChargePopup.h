@@ -2,13 +2,14 @@
 #pragma once
 
 #include "game/screens/FTab.h"
+#include "game/ui/common/widgets/CounterButtons.h"
 #include "game/ui/common/widgets/PriceUnits.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 class UIAPChargePopup : public FComponent
 {
 	FIELDS(UIAPChargePopup, kChargeModeTab, kItemListSlot, kDescLabel, kAfterLabel, kPriceUnit, kUseConfirmBtn, kHaveLabel,
-		kBuyYesBtn, kMultiBuyObj, kMultiCurCntLabel, kMinusBtn, kMinusTenBtn, kPlusBtn, kPlusTenBtn)
+		kBuyYesBtn, kMultiBuyObj, kMultiCurCntLabel)
 	OPERATIONS(UIAPChargePopup, OnClick_Count, OnClick_UseConfirmBtn, OnClick_BuyYesBtn)
 
 public:
@@ -34,8 +35,7 @@ private:
 	UIPriceUnit* kPriceUnit = nullptr;
 	Label *kDescLabel = nullptr, *kHaveLabel = nullptr, *kAfterLabel = nullptr, *kMultiCurCntLabel = nullptr;
 	Button *kUseConfirmBtn = nullptr, *kBuyYesBtn = nullptr;
-	Button *kMinusBtn = nullptr, *kMinusTenBtn = nullptr, *kPlusBtn = nullptr, *kPlusTenBtn = nullptr;
-	Object* kMultiBuyObj = nullptr;
+	CounterButtons* kMultiBuyObj = nullptr;
 	const ItemTbLRow* _itemTableData = nullptr;
 	const StoreRow* _storeTableData = nullptr;
 	eAPChargeMode _chargeMode = eAPChargeMode::Buy;

@@ -45,7 +45,8 @@ void MainNotices::Renewal()
 	kBattleNoticeObj->SetActive(IsShowBattleNotice(info));
 	kSchoolNoticeObj->SetActive(IsShowSchoolNotice(info));
 	const auto isUnvisited = [&info](eScreen screen) { return IsUnvisited(info, EnumName(screen)); };
-	kResearchNoticeObj->SetActive(IsShowRoadNotice(info) || std::ranges::any_of(kResearchScreens, isUnvisited));
+	kResearchNoticeObj->SetActive(
+		IsShowElementNotice(info) || IsShowRoadNotice(info) || std::ranges::any_of(kResearchScreens, isUnvisited));
 	const HotTimeNotice hotTime = IsShowHotTimeNotice(info);
 	kHotTimeNoticeObj->SetActive(hotTime.isActive);
 	kHotTimeClearNoticeObj->SetActive(hotTime.isClaimable);

@@ -715,7 +715,7 @@ TEST(Challenge, AllStepsPayTheirBonusAndOpenTheInstantClear)
 	player.TakePicture("result-challenge");
 	EXPECT_TRUE(IsStageSkip(player.Info(), stage));
 	EXPECT_EQ(player.Read("kGoldBonusLabel"), "+200.0%") << "180 for the steps, and 20 for the campaign";
-	EXPECT_EQ(player.Read("kGoldLabel"), "+1,800");
+	EXPECT_EQ(player.Read("kGoldLabel"), "+4,500");
 	const ExpData& gain = player.Info().BattleResultData.UnitExpDataList.at(0);
 	EXPECT_EQ(gain.AfterExp - gain.BeforeExp, 450);
 }
@@ -1096,6 +1096,8 @@ TEST(Run, SaysBeforehandThatTheBenchIsTooWeak)
 	player.Tap("MessagePopup/kNoBtn"); // not at once
 	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
 	player.Tap("kAutoSetBtnObj");
+	player.WaitForText(Text("Repeat_NobodyCanLearn"));
+	player.Tap(player.Row("AutoBattleUnitSelectPopup/kUnitFList", 0)); // all the same
 	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
 	player.Settle();
 	player.TakePicture("run-weak-bench");
