@@ -29,8 +29,7 @@ using WaitingUids = std::array<int64_t, std::tuple_size_v<decltype(AutoBattleDat
 /// All units outside of the deck, by grade.
 PickerList ListWaitCandidates(const GameInfo& info, const BattlePlan& plan, const FilterData& filter, bool isDescending);
 /// With those who can still grow and are strong enough: nobody else would ever step in. Spare copies are no pupils to train.
-void AutoFillWaitList(
-	const GameInfo& info, const BattlePlan& plan, WaitingUids& list, const std::vector<UnitRef>& candidates);
+void AutoFillWaitList(const GameInfo& info, const BattlePlan& plan, WaitingUids& list, const std::vector<UnitRef>& candidates);
 /// Those who were chosen last, as far as they can learn in this lesson.
 WaitingUids RecallWaitList(const GameInfo& info, const BattlePlan& plan);
 void RememberWaitList(const GameInfo& info, const WaitingUids& list);

@@ -55,8 +55,11 @@ void UISlotBuyPopup::OnClick_CostBtn(int priceIndex)
 	const RewardData price = GetSlotPrices(_rungs, _selectCount).at(static_cast<size_t>(priceIndex));
 	if (!IsCheckCost(GameInfo::Instance(), price, true))
 		return;
+	const int size = _rungs[static_cast<size_t>(_selectCount) - 1]->Index;
+	if (price.Type == eREWARDTYPE::GOODS && price.Index == static_cast<int>(eGOODSTYPE::GOLD)) // this window was the question
+		return static_cast<void>(StartTask(Buy(size, priceIndex)));
 	const std::string question = Text(IsForUnits() ? "Popup_CharSlotPlusAsk" : "Popup_ArtifactSlotPlusAsk");
-	const auto buy = [self = Ref<UISlotBuyPopup>(this), size = _rungs[static_cast<size_t>(_selectCount) - 1]->Index, priceIndex] {
+	const auto buy = [self = Ref<UISlotBuyPopup>(this), size, priceIndex] {
 		if (self)
 			self->StartTask(self->Buy(size, priceIndex));
 	};

@@ -125,7 +125,6 @@ TEST(Artifacts, AreForgedWornLevelledLockedAndSoldByTaps)
 	const int64_t added = coach.ReadNumber("kSelectCntLabel");
 	gold -= coach.ReadNumber("kCostUnit_1/kTextLabel");
 	coach.Tap("Cost1Btn");
-	coach.Tap("BuyConfirmPopup/OkBtn");
 	coach.Settle();
 
 	const int64_t wornUid = worn->ArtifactUID, lockedUid = locked->ArtifactUID;
@@ -453,7 +452,7 @@ TEST(Artifacts, ARefusedRequestTakesNothingAndFreesTheScreen)
 			[&] { player.Open<UIEquipmentDetailPopup>([&](auto& popup) { popup.SetData(unit, eArtifactType::NONE, core); }); },
 			{ "kEquipBtn" } },
 		{ LobbyC2S::ReqUnitSetState, [&] { player.Open<UIInventoryPopup>(); }, { "kLockToggle", "kUnitFList/0", "kLockBtn" } },
-		{ ProductC2S::ReqUserSlotCountUp, [&] { player.Open<UISlotBuyPopup>(); }, { "Cost1Btn", "BuyConfirmPopup/OkBtn" } },
+		{ ProductC2S::ReqUserSlotCountUp, [&] { player.Open<UISlotBuyPopup>(); }, { "Cost1Btn" } },
 		{ LobbyC2S::ReqUnitAttrStatLv, [&] { player.Open<UIAttributeLevelUpPopup>(); }, { "kAttriStatSlotArr", "kLevelUpBtn" } },
 		{ LobbyC2S::ReqUnitDispoStatLv, [&] { player.Open<UIDispositionLevelUpDetailPopup>(); },
 			{ "kBtnObjArr", "kUpgradeBtn" } },
