@@ -1,5 +1,6 @@
 #include "game/ui/team/UIUnitSelectUnit.h"
 
+#include "game/base/Formats.h"
 #include "game/battle/model/Odds.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Names.h"
@@ -11,6 +12,7 @@
 #include "game/ui/team/LinkSkillPopup.h"
 #include "game/ui/unit/UIUnitPopup.h"
 
+#include <climits>
 #include <ranges>
 
 void OpenUnitScreen(const UICharListSlot& slot)
@@ -68,6 +70,7 @@ void UIUnitSelectUnit::SetData(PlanRef plan, std::function<void(int slot)> unitC
 	_plan = std::move(plan);
 	_unitChangeCallback = std::move(unitChangeCallback);
 	_recUnitTIDList = GetRecommendedIds(_plan->recommended, eRecType::Unit);
+	_mixBonus = INT_MIN;
 	InitUnit();
 }
 
@@ -95,6 +98,15 @@ static bool CanBeStronger(const GameInfo& info, const BattlePlan& plan)
 	return IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power) && CountFreePlaces(info, plan) > 0;
 }
 
+/// What its weekdays and elements add to the whole team.
+static int GetBonusPercent(const GameInfo& info, const DeckData& deck)
+{
+	std::vector<const UnitRow*> rows;
+	for (const UnitData* unit : GetDeckUnits(info, deck))
+		rows.push_back(unit->TableData);
+	return static_cast<int>(std::lround(GetTeamBonus(info, rows) * 100));
+}
+
 void UIUnitSelectUnit::UpdateUnit()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -110,6 +122,8 @@ void UIUnitSelectUnit::UpdateUnit()
 											: "Deck_FillRest"; // whoever stands there already stays
 	kAutoSetBtn->Owner().FindBelow("Label")->Find<Label>()->SetKey(caption);
 	const bool isRated = !_plan->IsRoguelite(); // whose pupils have no power of their own
+	if (isRated && isComplete)
+		_mixBonus = GetBonusPercent(info, _plan->deck);
 	kAutoSetBtn->SetEnabled(!isComplete || isRated);
 	kStrongerObj->SetActive(CanBeStronger(info, *_plan));
 	kSelectClearBtn->SetEnabled(placed > 0);
@@ -137,23 +151,19 @@ void UIUnitSelectUnit::UpdateUnitList(UICharListSlot& row, int index)
 
 void UIUnitSelectUnit::OnCallBack_SelUnit(const UnitData& unit)
 {
-	if (const std::optional<int> slot = ToggleDeckUnit(GameInfo::Instance(), *_plan, unit))
-		_unitChangeCallback(*slot);
+	const int before = _mixBonus;
+	const std::optional<int> slot = ToggleDeckUnit(GameInfo::Instance(), *_plan, unit);
+	if (!slot)
+		return;
+	_unitChangeCallback(*slot);
+	if (_mixBonus < before) // or a stronger pupil would seem to weaken the team for no reason
+		ShowToast(Text("Deck_BonusFell", ToPercent0(before, true), ToPercent0(_mixBonus, true)));
 }
 
 void UIUnitSelectUnit::OnClick_TutorialFirstUnitSelect(int index)
 {
 	if (index >= 0 && index < std::ssize(_units.shown))
 		OnCallBack_SelUnit(*_units.shown[static_cast<size_t>(index)]);
-}
-
-/// What its weekdays and elements add to the whole team.
-static int GetBonusPercent(const GameInfo& info, const DeckData& deck)
-{
-	std::vector<const UnitRow*> rows;
-	for (const UnitData* unit : GetDeckUnits(info, deck))
-		rows.push_back(unit->TableData);
-	return static_cast<int>(std::lround(GetTeamBonus(info, rows) * 100));
 }
 
 /// The members of a bond that worked in the team before.

@@ -62,4 +62,5 @@ private:
 	std::function<void(int)> _unitChangeCallback;
 	PickerList _units;
 	std::vector<int> _recUnitTIDList;
+	int _mixBonus = 0; // of the last complete team, in percent
 };

@@ -534,6 +534,23 @@ TEST(Deck, EarnsBonusesByAttributesAndBonds)
 	EXPECT_EQ(TeamOf(plan), (std::vector{ 1, 3, 12, 18 })) << "a bond holds weaker friends together";
 }
 
+TEST(Preparation, SaysWhatAnExchangeCostsTheWholeTeam)
+{
+	TeamPlayer player({ .account = Account().ClearedChapters(1).Unit(7, 9).Unit(3, 9).Unit(1, 9).Unit(2, 9).Unit(12, 30) });
+	const BattlePlan& plan = player.Prepare(kLesson);
+	const auto tap = [&player](int pupil) {
+		for (int row = 0; row < 5; row++)
+			if (player.Row("kUnitFList", row).Find<UICharListSlot>()->Unit->TableID == pupil)
+				return player.Tap(player.Row("kUnitFList", row));
+	};
+	for (const int pupil : { 7, 3, 1, 2 }) // one of each element
+		tap(pupil);
+	ASSERT_EQ(TeamOf(plan), (std::vector{ 7, 3, 1, 2 }));
+	tap(2);
+	tap(12);
+	player.WaitForText("Bonus for the mix");
+}
+
 TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
 {
 	TeamPlayer player;
