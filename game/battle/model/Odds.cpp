@@ -10,8 +10,8 @@
 
 using enum eBattleType;
 
-constexpr int kBattles = 20;   // enough to compare many teams
-constexpr int kMostPoints = 3; // a victory with all stars; who falls often is worth exchanging
+constexpr int kBattles = 40;   // enough to sort out most teams
+constexpr int kMostPoints = 5; // a victory with all stars
 
 static bool IsForVictory(const GameInfo& info, const BattlePlan& plan)
 {
@@ -29,7 +29,7 @@ struct Outcome
 };
 
 /// Nothing as soon as there can't be more points than `least`, or if the first battles are all lost.
-static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -1, int battles = kBattles)
+static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -1, int battles = kBattles, int firstSeed = 0)
 {
 	constexpr int kMaxTurns = 100; // three times as many as a usual battle takes
 	constexpr int kFirst = 8;
@@ -43,7 +43,7 @@ static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -
 	Outcome outcome;
 	for (int seed = 0; seed < battles; seed++)
 	{
-		BattleModel battle(setup, static_cast<uint64_t>(seed));
+		BattleModel battle(setup, static_cast<uint64_t>(firstSeed + seed));
 		if (FightBattle(battle, { .maxTurns = kMaxTurns }) == eBattleEndFlag::BattleWin)
 		{
 			outcome.wins++;
@@ -65,7 +65,7 @@ static int CountTooLarge(const GameInfo& info, const BattlePlan& plan)
 
 eOdds GetOdds(const GameInfo& info, const BattlePlan& plan)
 {
-	constexpr int kAll = 40, kMostlyWon = 34, kOftenWon = 16;
+	constexpr int kAll = 80, kMostlyWon = 68, kOftenWon = 32;
 	const Outcome outcome = Fight(info, plan, -1, kAll);
 	const int wins = outcome.wins;
 	if (wins >= kMostlyWon)
@@ -96,10 +96,18 @@ static int GetEnoughPoints(const GameInfo& info, const BattlePlan& plan)
 	return static_cast<int>(kNearlyAll * static_cast<float>(kBattles * (kMostPoints - CountTooLarge(info, plan))));
 }
 
+/// The points of as many battles, from four times as many others: the best of many teams is often only the luckiest.
+static int Rate(const GameInfo& info, const BattlePlan& plan)
+{
+	constexpr int kTimes = 4;
+	return Fight(info, plan, -1, kTimes * kBattles, kBattles).points / kTimes;
+}
+
 /// Whether it is no worse against these enemies, or wins anyway.
 static bool DoesAsWell(const GameInfo& info, const BattlePlan& stronger, const BattlePlan& plan)
 {
-	return Fight(info, stronger).points >= std::min(Fight(info, plan).points, GetEnoughPoints(info, plan));
+	const int enough = GetEnoughPoints(info, plan);
+	return Fight(info, stronger).points >= enough || Rate(info, stronger) >= std::min(Rate(info, plan), enough);
 }
 
 /// The best copy of each pupil who isn't in the team and may be.
@@ -118,10 +126,12 @@ static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan
 /// Gives whether anybody has come.
 static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& staying, const std::vector<UnitRef>& newcomers)
 {
-	constexpr int kNoticed = 7; // less may be luck
+	constexpr int kNoticed = 10; // less may be luck
 	const BattlePlan before = plan;
 	const int enough = GetEnoughPoints(info, plan);
-	int most = Fight(info, plan).points;
+	if (Fight(info, plan).points >= enough)
+		return false;
+	int most = Rate(info, plan);
 	for (int slot = plan.maxCount - 1; slot >= 0 && most < enough; slot--) // the leader last
 	{
 		const int64_t leaving = before.deck.UnitUIDList.at(static_cast<size_t>(slot));
@@ -135,7 +145,9 @@ static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& 
 			other.deck.ChangeUnit(slot, other.KeyOf(*unit));
 			if (!IsCheckStageLimitStartDeck(info, other.deck, other.Limits(), false))
 				continue;
-			if (const int points = Fight(info, other, most + kNoticed - 1).points; points > 0)
+			if (Fight(info, other, most).points == 0)
+				continue;
+			if (const int points = Rate(info, other); points >= most + kNoticed)
 			{
 				most = points;
 				plan.deck = other.deck;

@@ -65,6 +65,9 @@ public:
 	/// Red is the power of a team against which the player's mostly loses, amber one against which it may, and red a star for
 	/// which his own is too large. Beside such a power stands what would help.
 	void ShowOdds();
+	/// What would help, if the odds leave a doubt.
+	bool HasAdvice() const { return kAdviceBtn->IsActiveSelf(); }
+	void OnClick_AdviceBtn();
 
 private:
 	void ShowTeamLimit();
@@ -73,7 +76,6 @@ private:
 	void ShowMissions();
 	void OnClick_Monster(const StageMonsterRow& monster) const;
 	void OnClick_TowerInfoBtn();
-	void OnClick_AdviceBtn();
 
 	FTab* kEnemyRewardToggle = nullptr;
 	Object *kStage_EnemyInfoRoot = nullptr, *kReward_MissionInfoRoot = nullptr, *kEnemyArenaRoot = nullptr;

@@ -3,6 +3,7 @@
 #include "engine/core/Settings.h"
 #include "game/base/FSaveData.h"
 #include "game/rules/DeckEditing.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/StageProgress.h"
 #include "game/screens/Bars.h"
@@ -138,8 +139,19 @@ void UIBattleDetailPopup::OnRematched()
 	Manager().ShowUI<UIArenaMatchingWaitPopup>([show](UIArenaMatchingWaitPopup& popup) { popup.SetData(show); });
 }
 
+/// Then there is nothing to learn from the list.
+static bool IsAdviceFollowed(const GameInfo& info, const BattlePlan& plan)
+{
+	const std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	return GetRecommendedIds(plan.recommended, eRecType::Team).empty() &&
+		std::ranges::all_of(advised, [&team](int id) { return std::ranges::count(team, id, &UnitData::TableID) > 0; });
+}
+
 void UIBattleDetailPopup::OnClick_RecommendBtn()
 {
+	if (kEnemyRoot->HasAdvice() && IsAdviceFollowed(GameInfo::Instance(), *_plan))
+		return kEnemyRoot->OnClick_AdviceBtn();
 	const auto setTeam = [self = Ref<UIBattleDetailPopup>(this)](const std::vector<UnitRef>& team) {
 		if (!self)
 			return;

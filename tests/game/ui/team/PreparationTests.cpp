@@ -606,12 +606,18 @@ TEST(Preparation, AdviceThatIsFollowedCallsNoMore)
 	TeamPlayer player({ .account = Account().Unit(13, 40).Unit(54, 40) });
 	player.Prepare(kAdvisingRenAndYoru);
 	EXPECT_TRUE(player.Sees("kAdviceMarkObj"));
+	player.Tap("kRecommendBtn");
+	player.WaitForText(Text("Team_Joins"));
+	EXPECT_FALSE(player.Sees("kTacticsObj")) << "without a boss it is only about whom to bring";
+	player.Settle();
+	player.PressBack();
+	player.WaitUntilGone<UIBattleRecommendPopup>();
 	player.Tap("kAutoSetBtn");
 	player.Settle();
 	EXPECT_FALSE(player.Sees("kAdviceMarkObj"));
 	player.Tap("kRecommendBtn");
-	player.WaitForText(Text("Team_IsIn"));
-	EXPECT_FALSE(player.Sees("kTacticsObj")) << "without a boss it is only about whom to bring";
+	player.WaitFor("MessagePopup"); // on what else would help
+	EXPECT_FALSE(player.Sees("BattleRecommendPopup"));
 }
 
 TEST(Preparation, AdviceTellsWhoIsMissingOrUntrainedAndLeadsToTraining)
