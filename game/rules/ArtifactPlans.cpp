@@ -158,16 +158,18 @@ public:
 		}
 	}
 
-	/// A hundred times the power. Each core that has to be taken off, for gold, must bring a hundredth of what the unit has now,
-	/// or some stars more: on the first levels they make little difference, and a large one later.
+	/// Two hundred times the power. Each core that has to be taken off, for gold, must bring a hundredth of what the unit has
+	/// now, and half as much for each level that was paid for and is lost, or some stars more: on the first levels they make
+	/// little difference, and a large one later.
 	int64_t ValueOf(UnitData& dressed)
 	{
 		SetUnitActiveArtifactSet(_info, dressed);
 		int64_t taken = 0;
 		for (size_t slot = 0; slot < dressed.EquipArtifacts.size(); slot++)
-			taken += _unit.EquipArtifacts[slot] != 0 && dressed.EquipArtifacts[slot] != _unit.EquipArtifacts[slot] &&
-				!_farBetter.contains(dressed.EquipArtifacts[slot]);
-		return int64_t{ 100 } * _sheet.PowerOf(dressed) - taken * _power;
+			if (const int64_t worn = _unit.EquipArtifacts[slot], core = dressed.EquipArtifacts[slot];
+				worn != 0 && core != worn && !_farBetter.contains(core))
+				taken += 2 + std::max(LevelOf(worn) - LevelOf(core), 0);
+		return int64_t{ 200 } * _sheet.PowerOf(dressed) - taken * _power;
 	}
 
 	/// All that there is of one set.
@@ -206,6 +208,12 @@ public:
 
 private:
 	static constexpr int kManyStars = 2;
+
+	int LevelOf(int64_t uid) const
+	{
+		const ArtifactRef core = _info.GetArtifactData(uid);
+		return core ? core->Level : 0;
+	}
 
 	const GameInfo& _info;
 	const UnitData& _unit;

@@ -36,6 +36,15 @@ std::string GetAdviceKey(const BattlePlan& plan, eRecType kind, size_t place)
 	return Format("StageCharRec_{0}_{1}_{2}", plan.recommended.at(0)->StringID, static_cast<int>(kind), place);
 }
 
+bool HasAdviceLeft(const GameInfo& info, const BattlePlan& plan)
+{
+	std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
+	if (advised.empty())
+		advised = GetRecommendedIds(plan.recommended, eRecType::Team);
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	return std::ranges::any_of(advised, [&team](int id) { return std::ranges::count(team, id, &UnitData::TableID) == 0; });
+}
+
 PickerList ListPickerUnits(const GameInfo& info, const BattlePlan& plan, const FilterData& filter, bool isDescending)
 {
 	std::vector<UnitRef> sorted = FilterUnitList(info.UnitList.Items(), filter);

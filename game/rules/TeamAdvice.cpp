@@ -186,14 +186,21 @@ static std::vector<UnitRef> Share(const GameInfo& info, const std::vector<const 
 	return shared;
 }
 
-/// Somebody at home whom the bag would make stronger than anybody in the team.
+/// Somebody at home whom the bag would make stronger than anybody in the team, or much stronger than its weakest, if he has the
+/// element against these enemies.
 static UnitRef FindTalent(const GameInfo& info, const BattlePlan& plan)
 {
+	constexpr float kMuch = 1.3f;
 	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	int most = 0;
+	int strongest = 0, weakest = INT_MAX;
 	for (const UnitData* unit : team)
-		most = std::max(most, unit->GetUnitPower(info));
+	{
+		strongest = std::max(strongest, unit->GetUnitPower(info));
+		weakest = std::min(weakest, unit->GetUnitPower(info));
+	}
+	const eUnitAttributeType best = FindBestElement(info, plan);
 	UnitRef talent;
+	int most = 0;
 	for (const UnitRef& unit : info.UnitList)
 	{
 		const bool isInTeam = std::ranges::count(team, unit->TableID, &UnitData::TableID) > 0;
@@ -201,7 +208,10 @@ static UnitRef FindTalent(const GameInfo& info, const BattlePlan& plan)
 			continue;
 		UnitData trained = *unit;
 		trained.Level = GetLevelFromItems(info, unit);
-		if (const int power = trained.Level > unit->Level ? trained.GetUnitPower(info) : 0; power > most)
+		const int power = trained.Level > unit->Level ? trained.GetUnitPower(info) : 0;
+		const bool helps = power > strongest ||
+			(unit->TableData->AttributeType == best && static_cast<float>(power) > kMuch * static_cast<float>(weakest));
+		if (helps && power > most)
 		{
 			most = power;
 			talent = unit;
@@ -245,12 +255,13 @@ TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasS
 
 std::string GetStarAdvice(const GameInfo& info, const BattlePlan& plan, const std::vector<int64_t>& fallen)
 {
-	std::vector<const UnitData*> trainable = GetDeckUnits(info, plan.deck);
+	std::vector<const UnitData*> trainable = GetDeckUnits(info, plan.deck), bare = ListWithoutCores(info, plan);
+	if (bare.size() == trainable.size())
+		bare.clear(); // nobody has any yet, and the others stood
 	std::erase_if(trainable, [&info](const UnitData* unit) { return !CanTrainAny(info, { unit }); });
-	const std::pair<std::string_view, std::vector<const UnitData*>> causes[] = {
-		{ "Defeat_TrainFirst", ListBeginners(info, plan) }, { "Defeat_WeakPupils", ListDisadvantaged(info, plan) },
-		{ "Defeat_NoCores", ListWithoutCores(info, plan) }, { "Defeat_TrainFirst", trainable }
-	};
+	const std::pair<std::string_view, std::vector<const UnitData*>> causes[] = { { "Defeat_TrainFirst",
+																					 ListBeginners(info, plan) },
+		{ "Defeat_WeakPupils", ListDisadvantaged(info, plan) }, { "Defeat_NoCores", bare }, { "Defeat_TrainFirst", trainable } };
 	for (auto [text, units] : causes)
 	{
 		std::erase_if(units, [&fallen](const UnitData* unit) { return std::ranges::count(fallen, unit->UnitUID) == 0; });

@@ -171,7 +171,8 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 	{
 		const DeckData staying = plan.deck;
 		AutoFillDeck(info, plan, candidates);
-		return SeekBetterMatch(info, plan, staying, candidates);
+		if (!GetDeckUnits(info, staying).empty())
+			return SeekBetterMatch(info, plan, staying, candidates);
 	}
 	constexpr int kMostRounds = 4;
 	DeckData before;

@@ -53,6 +53,9 @@ void UIEquipmentDetailPopup::AskForBetter()
 		if (self && IsCheckCost(GameInfo::Instance(), price, true))
 			self->StartTask(self->PutOnAll(better));
 	};
+	if (better.size() == 1) // which can be shown
+		return Ask({ eEquipmentArtifactType::Swap, static_cast<int>(price.Value), Text("Artifact_Change_Title"), question,
+			GetWornArtifact(info, *_selUnitData, better.front()->TableData->Parts), better.front(), change, {}, _selUnitData });
 	Manager().ShowUI<UIBuyConfirmPopup>([=](UIBuyConfirmPopup& popup) { popup.SetData(question, price, change); });
 }
 

@@ -10,6 +10,7 @@
 #include "game/rules/StorageRoom.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/UIEffects.h"
+#include "game/ui/common/info/CoreInfoPopups.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/ReadyButton.h"
@@ -235,6 +236,15 @@ void UIForgePopup::OnClick_Create()
 	});
 }
 
+/// From its card the way leads on to a pupil who puts it on.
+static void ShowFirstCore()
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (info.ArtifactList.size() == 1)
+		FManager::Instance().ShowUI<UICoreInfoPopup>(
+			[core = info.ArtifactList.Items().front()](UICoreInfoPopup& popup) { popup.SetData(core); });
+}
+
 Task UIForgePopup::Create()
 {
 	const auto block = CommonUIManager::Instance().HoldBlock();
@@ -242,5 +252,8 @@ Task UIForgePopup::Create()
 	if (!reply)
 		co_return;
 	co_await Seconds(kCreateEffect->Play());
-	Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) { popup.SetData("ForgeCreate_PopupDesc"); });
+	Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) {
+		popup.SetData("ForgeCreate_PopupDesc");
+		popup.SetCallBack(ShowFirstCore);
+	});
 }

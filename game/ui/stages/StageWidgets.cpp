@@ -42,7 +42,7 @@ static std::string GetReasonToPrepare(const GameInfo& info, const BattlePlan& pl
 		return Text(hasGuardian ? "Team_GuardianAhead" : "Team_NewEnemies");
 	}
 	if (const std::vector<const UnitData*> beginners = ListBeginners(info, plan); !beginners.empty())
-		return Text("Defeat_TrainFirst", NamesOf(info, beginners));
+		return Text("Team_Untrained", NamesOf(info, beginners)); // who are no danger
 	if (const int missing = CountFreePlaces(info, plan); missing > 0)
 		return Text("Defeat_FreePlaces", missing);
 	const int most = GetOpenStarLimit(info, plan.Row());

@@ -11,16 +11,6 @@
 #include "game/ui/team/TeamPanels.h"
 #include "game/ui/team/UIUnitSelectUnit.h"
 
-/// Whether somebody whom the advice names is not in the team.
-static bool HasAdviceLeft(const GameInfo& info, const BattlePlan& plan)
-{
-	std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
-	if (advised.empty())
-		advised = GetRecommendedIds(plan.recommended, eRecType::Team);
-	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	return std::ranges::any_of(advised, [&team](int id) { return std::ranges::count(team, id, &UnitData::TableID) == 0; });
-}
-
 void AllyTeamPanel::SetAllyTeamInfo(PlanRef plan, const Events& events)
 {
 	_plan = std::move(plan);

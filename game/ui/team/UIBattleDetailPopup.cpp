@@ -139,18 +139,10 @@ void UIBattleDetailPopup::OnRematched()
 	Manager().ShowUI<UIArenaMatchingWaitPopup>([show](UIArenaMatchingWaitPopup& popup) { popup.SetData(show); });
 }
 
-/// Then there is nothing to learn from the list.
-static bool IsAdviceFollowed(const GameInfo& info, const BattlePlan& plan)
-{
-	const std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
-	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	return GetRecommendedIds(plan.recommended, eRecType::Team).empty() &&
-		std::ranges::all_of(advised, [&team](int id) { return std::ranges::count(team, id, &UnitData::TableID) > 0; });
-}
-
 void UIBattleDetailPopup::OnClick_RecommendBtn()
 {
-	if (kEnemyRoot->HasAdvice() && IsAdviceFollowed(GameInfo::Instance(), *_plan))
+	const bool hasTeam = !GetRecommendedIds(_plan->recommended, eRecType::Team).empty();
+	if (kEnemyRoot->HasAdvice() && !hasTeam && !HasAdviceLeft(GameInfo::Instance(), *_plan)) // the list has nothing to teach
 		return kEnemyRoot->OnClick_AdviceBtn();
 	const auto setTeam = [self = Ref<UIBattleDetailPopup>(this)](const std::vector<UnitRef>& team) {
 		if (!self)

@@ -178,15 +178,12 @@ std::vector<UnitRef> UIBattleRecommendPopup::StandIns() const
 }
 
 /// The advice does not know how far the player's pupils have come.
-std::string UIBattleRecommendPopup::QuestionFor(const std::vector<UnitRef>& team) const
+static std::string WithPowerLost(const BattlePlan& plan, const std::vector<UnitRef>& team, const std::string& question)
 {
 	const GameInfo& info = GameInfo::Instance();
-	const bool isComplete = team.size() >= _recommendTeamTIDList.size();
-	const std::string& question =
-		Text(isComplete ? "StageRecPick_TeamSet_FormationConfirm" : "StageRecPick_TeamSet_NotOwnedChar");
-	BattlePlan advised = *_plan;
+	BattlePlan advised = plan;
 	SetDeckUnits(advised, team);
-	const int power = GetDeckPower(info, &advised.deck), own = GetDeckPower(info, &_plan->deck);
+	const int power = GetDeckPower(info, &advised.deck), own = GetDeckPower(info, &plan.deck);
 	return power >= own ? question : Text("StageRecPick_TeamSet_Weaker", ToCount(power), ToCount(own)) + "\n" + question;
 }
 
@@ -199,7 +196,7 @@ void UIBattleRecommendPopup::TakeAlong(int unitTableId)
 	for (const UnitData* unit : GetDeckUnits(info, joined.deck))
 		team.push_back(info.GetUnitData(unit->UnitUID));
 	if (GetOdds(info, joined) > GetOdds(info, *_plan))
-		AskToUse(team);
+		AskToUse(team, "StageRecPick_TeamSet_FormationConfirm");
 	else
 		Use(team);
 }
@@ -210,17 +207,19 @@ void UIBattleRecommendPopup::Use(const std::vector<UnitRef>& team)
 	CloseUI();
 }
 
-void UIBattleRecommendPopup::AskToUse(const std::vector<UnitRef>& team)
+void UIBattleRecommendPopup::AskToUse(const std::vector<UnitRef>& team, std::string_view question)
 {
-	AskConfirm(Text("NoticeTitle"), QuestionFor(team), [self = Ref<UIBattleRecommendPopup>(this), team] {
-		if (self)
-			self->Use(team);
-	});
+	AskConfirm(
+		Text("NoticeTitle"), WithPowerLost(*_plan, team, Text(question)), [self = Ref<UIBattleRecommendPopup>(this), team] {
+			if (self)
+				self->Use(team);
+		});
 }
 
 void UIBattleRecommendPopup::OnClick_SetTeam()
 {
 	std::vector<UnitRef> team = OwnedTeam();
 	std::ranges::copy(StandIns(), std::back_inserter(team));
-	AskToUse(team);
+	const bool isComplete = team.size() >= _recommendTeamTIDList.size();
+	AskToUse(team, isComplete ? "StageRecPick_TeamSet_FormationConfirm" : "StageRecPick_TeamSet_NotOwnedChar");
 }

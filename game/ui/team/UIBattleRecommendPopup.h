@@ -62,10 +62,9 @@ private:
 	std::vector<UnitRef> OwnedTeam() const;
 	/// Those of the player's pupils who would do best beside them, for the ones whom he lacks.
 	std::vector<UnitRef> StandIns() const;
-	std::string QuestionFor(const std::vector<UnitRef>& team) const;
 	void TakeAlong(int unitTableId);
 	void Use(const std::vector<UnitRef>& team);
-	void AskToUse(const std::vector<UnitRef>& team);
+	void AskToUse(const std::vector<UnitRef>& team, std::string_view question);
 	void OnClick_SetTeam();
 
 	FTab* kTab = nullptr;

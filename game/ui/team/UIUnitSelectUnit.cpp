@@ -5,6 +5,7 @@
 #include "game/rules/Decks.h"
 #include "game/rules/Names.h"
 #include "game/rules/TeamAdvice.h"
+#include "game/screens/BackKey.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
@@ -125,7 +126,7 @@ void UIUnitSelectUnit::UpdateUnit()
 	if (isRated && isComplete)
 		_mixBonus = GetBonusPercent(info, _plan->deck);
 	kAutoSetBtn->SetEnabled(!isComplete || isRated);
-	kStrongerObj->SetActive(CanBeStronger(info, *_plan));
+	kStrongerObj->SetActive(!IsTutorialStep() && CanBeStronger(info, *_plan)); // or a guide points elsewhere
 	kSelectClearBtn->SetEnabled(placed > 0);
 }
 

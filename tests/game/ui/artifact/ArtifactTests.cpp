@@ -309,10 +309,10 @@ TEST(Artifacts, WhoeverHasFilledTheEmptyPlacesIsOfferedBetterCoresAtOnce)
 	coach.Dress(akane, worn);
 	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, eArtifactType::NONE, nullptr); });
 	coach.Tap("kAutoFillBtn");
-	coach.WaitForScreen(eScreen::BuyConfirmPopup);
+	coach.WaitForScreen(eScreen::EquipmentChangePopup);
 	EXPECT_EQ(helmet->EquipUnitUID, akane->UnitUID);
 	EXPECT_EQ(worn->EquipUnitUID, akane->UnitUID) << "before he has agreed";
-	coach.Tap("BuyConfirmPopup/OkBtn");
+	coach.Tap("EquipmentChangePopup/YesBtn");
 	coach.Wait(0.3f);
 	EXPECT_EQ(better->EquipUnitUID, akane->UnitUID);
 }
@@ -329,6 +329,21 @@ TEST(Artifacts, FourStarsReplaceOneAlsoWhereTheyAddLittleYet)
 	const ArtifactRef better = coach.Give(302, 4);
 	ASSERT_LT(CompareArtifact(info, *akane, *better).power * 100, akane->GetUnitPower(info));
 	EXPECT_EQ(FindBestOutfit(info, *akane, true), std::vector{ better });
+}
+
+TEST(Artifacts, PaidLevelsAreNotGivenUpForALittle)
+{
+	Coach coach(Coach::Rich());
+	GameInfo& info = coach.Info();
+	const UnitRef akane = coach.Recruit(7);
+	const ArtifactRef worn = coach.Give(101, 5), better = coach.Give(101, 5);
+	info.ArtifactList.Look(better->ArtifactUID)->MainOpt->OptValue *= 3;
+	coach.Dress(akane, worn);
+	const int gain = CompareArtifact(info, *akane, *better).power;
+	ASSERT_GT(gain * 100, akane->GetUnitPower(info));
+	EXPECT_EQ(FindBestOutfit(info, *akane, true), std::vector{ better });
+	info.ArtifactList.Look(worn->ArtifactUID)->Level = 1 + 200 * gain / akane->GetUnitPower(info);
+	EXPECT_TRUE(FindBestOutfit(info, *akane, true).empty());
 }
 
 TEST(Artifacts, FillingFindsWholeSetsAndThenOffersBetterCores)
@@ -360,9 +375,9 @@ TEST(Artifacts, FillingFindsWholeSetsAndThenOffersBetterCores)
 	const ArtifactRef worn = GetWornArtifact(info, *akane, better->TableData->Parts); // which a tap on its place selects
 	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, better->TableData->Parts, worn); });
 	coach.Tap("kAutoFillBtn");
-	coach.WaitForScreen(eScreen::BuyConfirmPopup);
+	coach.WaitForScreen(eScreen::EquipmentChangePopup);
 	coach.TakePicture("better-cores");
-	coach.Tap("BuyConfirmPopup/OkBtn");
+	coach.Tap("EquipmentChangePopup/YesBtn");
 	coach.Wait(0.3f);
 	EXPECT_EQ(better->EquipUnitUID, akane->UnitUID);
 	EXPECT_EQ(coach.Gold(), gold - price);
@@ -511,6 +526,21 @@ TEST(Forge, CountsFollowMaterialsAndCharms)
 	coach.Tap("CreateBtn");
 	coach.Settle();
 	EXPECT_EQ(coach.Info().ArtifactList.size(), before + 2);
+}
+
+TEST(Forge, TheFirstCoreLeadsToWhoeverCanWearIt)
+{
+	Coach coach(
+		Coach::Rich().Unit(7, 10).Item(kOre, 500).Item(kAlloy, 50).With([](GameInfo& info) { info.ArtifactList.clear(); }));
+	coach.Open<UIForgePopup>();
+	coach.Tap("CreateBtn");
+	coach.CloseRewards();
+	coach.WaitForScreen(eScreen::CoreInfoPopup);
+	coach.Tap("kWearBtn");
+	coach.WaitForScreen(eScreen::EquipmentDetailPopup);
+	coach.Tap("kEquipBtn");
+	coach.Wait(0.3f);
+	EXPECT_GT(coach.Info().ArtifactList[0]->EquipUnitUID, 0);
 }
 
 TEST(Forge, EveryPlaceNamesTheMainStatsThatItsCoresGet)

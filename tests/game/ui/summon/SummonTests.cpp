@@ -634,7 +634,7 @@ TEST(Summon, TheWishListIsSavedAndShowsInTheRates)
 	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "1.4583%");
 	player.Tap("kFilterTitle");
 	player.TapText("79.0%");
-	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "11.2857%"); // one of seven
+	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "15.8%"); // one of five
 }
 
 TEST(Summon, OfflineDrawsAgreeWithTheRatesShown)
