@@ -77,13 +77,32 @@ int CountSetPiecesWith(const GameInfo& info, const UnitData& unit, const Artifac
 	return GetUnitArtifactSetCount(info, artifact.SetType, unit) + (worn && worn->SetType == artifact.SetType ? 0 : 1);
 }
 
+/// The unit with the artifact in place of the one that it wears.
+static UnitData DressWith(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact)
+{
+	UnitData dressed = unit;
+	dressed.EquipArtifacts.at(GetArtifactSlot(artifact.TableData->Parts)) = artifact.ArtifactUID;
+	SetUnitActiveArtifactSet(info, dressed);
+	return dressed;
+}
+
+int ComparePowerAtLevel(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact, int level)
+{
+	ArtifactData raised = artifact;
+	raised.Level = level;
+	if (raised.MainOpt)
+		raised.MainOpt->OptValue = GetArtifactLevelMainOptValue(info, artifact, level);
+	UnitStatSheet sheet(info);
+	const int power = sheet.PowerOf(unit);
+	sheet.Imagine(raised);
+	return sheet.PowerOf(DressWith(info, unit, artifact)) - power;
+}
+
 ArtifactGain CompareArtifact(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact)
 {
 	if (!artifact.TableData || GetArtifactSlot(artifact.TableData->Parts) >= unit.EquipArtifacts.size())
 		return {};
-	UnitData dressed = unit;
-	dressed.EquipArtifacts[GetArtifactSlot(artifact.TableData->Parts)] = artifact.ArtifactUID;
-	SetUnitActiveArtifactSet(info, dressed);
+	const UnitData dressed = DressWith(info, unit, artifact);
 
 	ArtifactGain change{ dressed.GetUnitPower(info) - unit.GetUnitPower(info), dressed.GetAllTotalStats(info) };
 	const BattleStats before = unit.GetAllTotalStats(info);
@@ -145,9 +164,6 @@ public:
 			if (step != EquipPlan::PutOn && !(mayReplace && step == EquipPlan::Swap))
 				continue;
 			const size_t slot = GetArtifactSlot(core->TableData->Parts);
-			const ArtifactRef worn = info.GetArtifactData(unit.EquipArtifacts[slot]);
-			if (worn && core->Grade >= worn->Grade + kManyStars)
-				_farBetter.insert(core->ArtifactUID);
 			UnitData dressed = unit;
 			dressed.EquipArtifacts[slot] = core->ArtifactUID;
 			if (int64_t& value = most[{ slot, core->SetType }]; ValueOf(dressed) > value)
@@ -158,18 +174,23 @@ public:
 		}
 	}
 
-	/// Two hundred times the power. Each core that has to be taken off, for gold, must bring a hundredth of what the unit has
-	/// now, and half as much for each level that was paid for and is lost, or some stars more: on the first levels they make
-	/// little difference, and a large one later.
+	/// The power in thousandths, and more for each star, which makes little difference on the first levels and a large one later.
+	/// Each core that has to be taken off, for gold, must bring a hundredth of what the unit has now, and half as much for each
+	/// level that was paid for and is lost.
 	int64_t ValueOf(UnitData& dressed)
 	{
+		constexpr int kStar = 6, kPrice = 10, kPaidLevel = 5;
 		SetUnitActiveArtifactSet(_info, dressed);
-		int64_t taken = 0;
+		int64_t more = 0;
 		for (size_t slot = 0; slot < dressed.EquipArtifacts.size(); slot++)
-			if (const int64_t worn = _unit.EquipArtifacts[slot], core = dressed.EquipArtifacts[slot];
-				worn != 0 && core != worn && !_farBetter.contains(core))
-				taken += 2 + std::max(LevelOf(worn) - LevelOf(core), 0);
-		return int64_t{ 200 } * _sheet.PowerOf(dressed) - taken * _power;
+		{
+			const ArtifactRef worn = _info.GetArtifactData(_unit.EquipArtifacts[slot]);
+			const ArtifactRef core = _info.GetArtifactData(dressed.EquipArtifacts[slot]);
+			more += core ? kStar * core->Grade : 0;
+			if (worn && core != worn)
+				more -= kPrice + kPaidLevel * std::max(worn->Level - (core ? core->Level : 0), 0);
+		}
+		return int64_t{ 1000 } * _sheet.PowerOf(dressed) + more * _power;
 	}
 
 	/// All that there is of one set.
@@ -207,20 +228,11 @@ public:
 	}
 
 private:
-	static constexpr int kManyStars = 2;
-
-	int LevelOf(int64_t uid) const
-	{
-		const ArtifactRef core = _info.GetArtifactData(uid);
-		return core ? core->Level : 0;
-	}
-
 	const GameInfo& _info;
 	const UnitData& _unit;
 	UnitStatSheet _sheet;
 	int64_t _power;                                               // as it is dressed now
 	std::map<size_t, std::map<eArtifactSetType, int64_t>> _cores; // by slot
-	std::set<int64_t> _farBetter;                                 // than the core that the unit wears there
 };
 
 } // namespace
@@ -243,6 +255,8 @@ std::vector<ArtifactRef> FindBestOutfit(const GameInfo& info, const UnitData& un
 			}
 		}
 	std::vector<ArtifactRef> changed;
+	if (best.GetUnitPower(info) < unit.GetUnitPower(info))
+		return changed; // more stars, for which nobody pays to be weaker
 	for (size_t slot = 0; slot < best.EquipArtifacts.size(); slot++)
 		if (best.EquipArtifacts[slot] != unit.EquipArtifacts[slot])
 			changed.push_back(info.GetArtifactData(best.EquipArtifacts[slot]));

@@ -93,6 +93,8 @@ struct ArtifactGain
 
 /// What the unit would gain with the artifact in place of the one that it wears.
 ArtifactGain CompareArtifact(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact);
+/// The power that it would gain once the artifact has that level, without the side stats that come by chance.
+int ComparePowerAtLevel(const GameInfo& info, const UnitData& unit, const ArtifactData& artifact, int level);
 
 struct EquipPlan
 {

@@ -91,6 +91,11 @@ eBattleStartCheckType CheckBonusDay(const GameInfo& info, const StageRow& stage)
 	return hasBonusDays && !IsTodayOnDayOFWeek(info, stage.BonusValue) ? Warning_DayBonus : Success_Stage;
 }
 
+bool MissesBonus(const GameInfo& info, const StageRow& stage)
+{
+	return CheckBonusDay(info, stage) == Warning_DayBonus && !info.WithoutBonus.contains(stage.BonusValue);
+}
+
 std::string GetBonusDayQuestion(const GameInfo& info, const StageRow& stage)
 {
 	const AccountOptionRow* option = info.GameTable->FindAccountOption(stage.BonusAOTID);

@@ -221,6 +221,12 @@ void CommonUIManager::ShowTutorial(const TutorialRow& row, Callback callback)
 		unit->Show(row, std::move(callback));
 }
 
+bool CommonUIManager::IsOnTutorialText(const Vec2& pixel) const
+{
+	const auto* unit = Unit<UITutorialUnit>();
+	return unit && unit->IsOnText(pixel);
+}
+
 template <class T>
 static std::string TemplateNameOf()
 {

@@ -68,6 +68,8 @@ public:
 
 	/// One step of the tutorial; the callback runs once the player has done it.
 	void ShowTutorial(const TutorialRow& row, Callback callback);
+	/// Whether the guide's words stand there, also when they have just been read.
+	bool IsOnTutorialText(const Vec2& pixel) const;
 
 	bool IsShowCommonUI() const;
 	Camera* GetCommonOverlayCamera() const { return _camera; }

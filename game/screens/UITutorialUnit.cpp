@@ -211,6 +211,11 @@ void UITutorialUnit::OnLateFrame()
 		ShowMask();
 }
 
+bool UITutorialUnit::IsOnText(const Vec2& pixel) const
+{
+	return GetWorld().Get<UIEvents>().PixelsOf(*kMessageBoxObj).Contains(pixel);
+}
+
 void UITutorialUnit::OnClick_Hide()
 {
 	if (GetWorld().RealTime() - _shownAt < kSecondsToLook)

@@ -27,6 +27,9 @@ public:
 	/// `callBack` runs when the player has done what the step asks for.
 	void Show(const TutorialRow& row, std::function<void()> callBack);
 
+	/// Whether the last step's words stand there, also when they have just been read.
+	bool IsOnText(const Vec2& pixel) const;
+
 	/// What the row points at on an open screen. Null if it is not there.
 	static const Object* FindPart(const TutorialRow& row);
 

@@ -16,6 +16,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <vector>
 
 class ReplayData;
@@ -73,6 +74,7 @@ struct ScreenNotes
 	bool IsDropClup = false;       // the player was removed from the school and has not been told
 	DateTime SchoolInfoUpdateTime; // until then the server is not asked for schools again
 	bool IsFindArenaRankerOnly = false;
+	std::set<int> WithoutBonus; // the BonusValue of stages which the player wants to enter although today brings no bonus
 	::BattleOrder BattleOrder;
 	std::vector<int> SkillPreviewTIDList;
 	int LastCampaignStageTableID = 0;

@@ -190,7 +190,8 @@ void UnitStatSheet::AddCores(const UnitData& unit, const BattleStats& own, Battl
 	};
 	for (const int64_t uid : unit.EquipArtifacts)
 	{
-		const ArtifactData* core = uid > 0 ? _info.ArtifactList.Look(uid) : nullptr;
+		const bool isImagined = _imagined && uid == _imagined->ArtifactUID;
+		const ArtifactData* core = isImagined ? _imagined : uid > 0 ? _info.ArtifactList.Look(uid) : nullptr;
 		if (!core)
 			continue;
 		if (core->MainOpt)

@@ -44,6 +44,9 @@ public:
 	explicit UnitStatSheet(const GameInfo& info);
 	~UnitStatSheet();
 
+	/// From now on the core counts as it is here, and not as the account has it. It must outlive the sheet.
+	void Imagine(const ArtifactData& core) { _imagined = &core; }
+
 	UnitStats Of(const UnitData& unit);
 	int PowerOf(const UnitData& unit);
 
@@ -79,6 +82,7 @@ private:
 	int Rate(int own, int rate) const;
 
 	const GameInfo& _info;
+	const ArtifactData* _imagined = nullptr;
 	float _rateValue;
 	int _arenaRate = 0;
 	int _bookRateHP = 0;

@@ -170,7 +170,7 @@ void UIArenaSchoolBattleResultPopup::Renewal()
 void UIArenaSchoolBattleResultPopup::UpdateRewardList()
 {
 	kRewardRoot->SetActive(!_rewardList.empty());
-	kNoRewardObj->SetActive(_rewardList.empty());
+	kNoRewardObj->SetActive(_rewardList.empty() && !_isReplay);
 	GrowRows(kRewardItemList, _rewardList.size(),
 		[this](UIBattleResultItemListSlot& slot, size_t i) { slot.InitSlot(static_cast<int>(i), _rewardList[i]); });
 	kRewardGrid->Reposition();
@@ -184,7 +184,7 @@ Task UIArenaSchoolBattleResultPopup::PlayResult()
 	kBlockBtn->SetActive(true);
 	if (!_isTower)
 	{
-		for (float elapsed = 0; elapsed < kCountSeconds && !_onClickSkip;)
+		for (float elapsed = 0; elapsed < kCountSeconds && !_onClickSkip && !_isReplay;) // whose points came long ago
 		{
 			elapsed += GetWorld().FrameTime();
 			kArenaScoreRoot->Count(std::min(elapsed / kCountSeconds, 1.0f));
@@ -198,7 +198,7 @@ Task UIArenaSchoolBattleResultPopup::PlayResult()
 		co_await reveal;
 	}
 	ShowButtons();
-	if (!_isTower)
+	if (!_isTower && !_isReplay)
 		kArenaScoreRoot->AnnounceTier();
 	Task look = HoldBackTaps(*kBlockBtn);
 	co_await look;

@@ -173,6 +173,15 @@ void UIEquipmentDetailPopup::ShowStats()
 	const ArtifactGain change = _selArtifact ? CompareArtifact(info, *_selUnitData, *_selArtifact) : ArtifactGain();
 	kPowerLabel->SetText(Text("UnitPower", ToCount(_selUnitData->GetUnitPower(info))));
 	kPowerChange->SetData(change.power, ToCount(change.power, true));
+	const ArtifactRef worn = _selArtifact ? GetWornArtifact(info, *_selUnitData, _selArtifact->TableData->Parts) : nullptr;
+	const bool isBehind = worn && worn->Level > _selArtifact->Level;
+	kLevelledStats->SetActive(isBehind);
+	if (isBehind)
+	{
+		const int gain = ComparePowerAtLevel(info, *_selUnitData, *_selArtifact, worn->Level);
+		kLevelledStats->SetText(Text("Equipment_PowerAt", worn->Level), "", "");
+		kLevelledChange->SetData(gain, ToCount(gain, true));
+	}
 	const bool isChanging = std::ranges::any_of(change.stats, [](int each) { return each != 0; });
 	for (size_t i = 0; i < stats.size(); i++)
 	{

@@ -13,9 +13,9 @@ class UIEquipmentDetailPopup : public FComponent
 {
 	FIELDS(UIEquipmentDetailPopup, kPartTab, kCoreFList, kEmptyObj, kCountLabel, kEquipToggle, kFilterToggle, kLobbyUnit,
 		kUnitNameLabel, kRareUnit, kLevelLabel, kEquipCoreSlotList, kSetSprList, kSetGrid, kSetEffObjList, kSetToolTip,
-		kPowerLabel, kPowerChange, kStatsScroll, kStatsGrid, kStatsList, kStatChangeList, kSelectEquipmentDetail,
-		kEquipedEquipmentDetail, kNoSelectObj, kMainStatLabel, kAutoFillBtn, kFindCoresObj, kSelectCompareToggle, kEquipBtn,
-		kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit, kStatsChangeUnit)
+		kPowerLabel, kPowerChange, kLevelledStats, kLevelledChange, kStatsScroll, kStatsGrid, kStatsList, kStatChangeList,
+		kSelectEquipmentDetail, kEquipedEquipmentDetail, kNoSelectObj, kMainStatLabel, kAutoFillBtn, kFindCoresObj,
+		kSelectCompareToggle, kEquipBtn, kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit, kStatsChangeUnit)
 	OPERATIONS(UIEquipmentDetailPopup, OnClick_AutoFill, OnClick_Equip, OnClick_UnEquip, OnClick_Upgrade, OnClick_AddSlotBtn,
 		OnClick_SetOptionToolTip, OnClick_Storeroom, OnClick_Workshop)
 
@@ -78,6 +78,8 @@ private:
 	std::vector<Object*> kSetEffObjList;
 	UISetArtifactToolTipUnit* kSetToolTip = nullptr;
 	UIUpDownLabelUnit* kPowerChange = nullptr;
+	UIStatsUnit* kLevelledStats = nullptr; // the power once the core has as many levels as the worn one
+	UIUpDownLabelUnit* kLevelledChange = nullptr;
 	ScrollView* kStatsScroll = nullptr;
 	Grid* kStatsGrid = nullptr;
 	std::vector<UIStatsUnit*> kStatsList;

@@ -7,6 +7,7 @@
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/autobattle/RunSteps.h"
 #include "game/ui/common/Messages.h"
+#include "game/ui/stages/StageWidgets.h"
 #include "game/ui/team/BattleLaunch.h"
 
 static constexpr int kCountDownSeconds = 2;
@@ -56,14 +57,14 @@ Task RepeatLoopPanel::CountDown()
 		co_await Seconds(1);
 	}
 	::SetActive(kAutoBattleCountDownLabel, false);
-	if (!HasBonusEnded(GameInfo::Instance()))
+	const StageRow* stage = BattleManager::Find()->Stage();
+	if (!stage || !MissesBonus(GameInfo::Instance(), *stage))
 		co_return co_await Continue();
 	const auto goOn = [self = Ref(this)] {
 		if (self)
 			self->_auto.Start(self->Continue());
 	};
-	AskConfirm(
-		Text("NoticeTitle"), GetBonusDayQuestion(GameInfo::Instance(), *BattleManager::Find()->Stage()), goOn, ShowSummary);
+	AskAboutBonus(*stage, goOn, ShowSummary);
 }
 
 Task RepeatLoopPanel::Continue()

@@ -2,6 +2,7 @@
 
 #include "game/base/Session.h"
 #include "game/rules/Store.h"
+#include "game/rules/TimeTexts.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/ShowUntilClosed.h"
 #include "game/services/AnalyticsManager.h"
@@ -65,7 +66,7 @@ TaskOf<bool> ShowBannerUI(int focusId)
 	co_return true;
 }
 
-static void EnterSeason(eScreen screen, eArenaState state)
+static void EnterSeason(eScreen screen, eArenaState state, const DateTime& nextStart)
 {
 	if (!IsCheckContentOpen(GameInfo::Instance(), EnumName(screen), true))
 		return;
@@ -75,19 +76,22 @@ static void EnterSeason(eScreen screen, eArenaState state)
 		return;
 	}
 	Session::Instance().ResetLobbyOpenUI(); // or the next season's first visit would go on to a battle by itself
-	ShowToast(Text("OnAck_ArenaReset"));
+	const GameInfo& info = GameInfo::Instance();
+	const bool isKnown = nextStart > GetCurrentServerTime(info);
+	const std::string left = isKnown ? GetRemainTime(info, eTimeFormatStyle::MaxMinute, nextStart, false) : "";
+	ShowToast(Text("OnAck_ArenaReset") + (isKnown ? "\n" + Text("UnLock_OpenCond_OpenTime", left) : ""));
 }
 
 void ShowArenaUI()
 {
 	const GameInfo& info = GameInfo::Instance();
-	EnterSeason(eScreen::ArenaPopup, info.ArenaInfoData->GetArenaState(info));
+	EnterSeason(eScreen::ArenaPopup, info.ArenaInfoData->GetArenaState(info), info.ServerData.ArenaNextSeasonStartTime);
 }
 
 void ShowTowerUI()
 {
 	const GameInfo& info = GameInfo::Instance();
-	EnterSeason(eScreen::TowerPopup, info.TowerData->GetTowerState(info));
+	EnterSeason(eScreen::TowerPopup, info.TowerData->GetTowerState(info), info.ServerData.TowerNextSeasonStartTime);
 }
 
 static std::string_view WebTitleKey(eWebURLType type)

@@ -111,10 +111,14 @@ const AchieveRow* UIMissionPopup::FindDone()
 	return nullptr;
 }
 
-/// Each begins when the one before it is claimed, and may have been done long ago.
+/// Each begins when the one before it is claimed, and may have been done long ago. The reward for all of a page comes with them.
 Task UIMissionPopup::ClaimAllDone()
 {
 	std::vector<RewardData> rewards;
+	const auto collect = [&rewards] {
+		const std::vector<RewardData> next = std::exchange(GameInfo::Notes().RewardList, {});
+		rewards.insert(rewards.end(), next.begin(), next.end());
+	};
 	int claimed = 0;
 	while (const AchieveRow* row = FindDone())
 	{
@@ -126,9 +130,17 @@ Task UIMissionPopup::ClaimAllDone()
 		const Reply reply = co_await Send_ReqAchieveRwdTake(one);
 		if (!reply)
 			break;
-		const std::vector<RewardData> next = std::exchange(GameInfo::Notes().RewardList, {});
-		rewards.insert(rewards.end(), next.begin(), next.end());
+		collect();
 	}
+	for (const auto& [subType, missions] : _missionDic)
+		if (const AchieveRow* page = GameInfo::Instance().GameTable->FindAchieve(eAchieveType::Mission_Progress, subType))
+			if (const std::vector<int> ids = GetAchieveRewardIdList(GameInfo::Instance(), page->GroupID); !ids.empty())
+			{
+				const Reply reply = co_await Send_ReqAchieveRwdTake(ids);
+				if (!reply)
+					break;
+				collect();
+			}
 	GameInfo::Notes().RewardList = std::move(rewards);
 	co_await ShowClaimedRewards();
 }

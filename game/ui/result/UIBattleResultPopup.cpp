@@ -313,7 +313,7 @@ void UIBattleResultPopup::OnClick_ReplayBtn()
 /// beginner who comes along again, or of somebody whom others would replace well against these enemies.
 static bool SuitsNewLesson(const GameInfo& info, const BattlePlan& next)
 {
-	return GetOdds(info, next) <= eOdds::Costly && ListBeginners(info, next).empty() &&
+	return GetOdds(info, next) == eOdds::Good && ListBeginners(info, next).empty() &&
 		(ListDisadvantaged(info, next).empty() || !HasFallenBehind(info, next));
 }
 

@@ -1,7 +1,11 @@
 #include "game/ui/stages/CampaignSlots.h"
 
+#include "engine/widget/UIKit.h"
 #include "game/base/Formats.h"
+#include "game/battle/model/Odds.h"
 #include "game/rules/BookLists.h"
+#include "game/rules/DeckEditing.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/StageChoice.h"
 #include "game/rules/StageEnemies.h"
@@ -14,6 +18,7 @@
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/stages/StageWidgets.h"
 #include "game/ui/summon/GachaPlays.h"
 
 static constexpr float kUnselectedScale = 0.85f;
@@ -62,7 +67,14 @@ void UICampaignStageListSlot::UpdateSlot(int index, const StageRow& stage)
 	ShowMainEnemy(stage);
 	kStageNumLabel->SetText(Format("{0:00}", stage.Section));
 	kNameLabel->SetText(GetLessonName(info, stage));
-	kPowerLabel->SetText(Text("RecommendTeamPower") + ": " + ToCount(GetStageBattlePower(info, stage)));
+	// Power alone doesn't tell what awaits the team in the next lesson.
+	const bool isNext = _isOpen && !IsStageClear(info, &stage) && !IsTutorial(info);
+	const BattlePlan plan = MakeStagePlan(info, stage.ID);
+	const eOdds odds = isNext && IsDeckEquipCheck(&plan.deck) ? GetOdds(info, plan) : eOdds::Good;
+	const OddsLook look = GetOddsLook(odds);
+	kPowerLabel->SetText(
+		odds != eOdds::Good ? Text(look.text) : Text("RecommendTeamPower") + ": " + ToCount(GetStageBattlePower(info, stage)));
+	kPowerLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(odds != eOdds::Good ? look.color : "soft"));
 	// Before the first summon, which multiplies a team's power, later lessons would look like a wall.
 	kPowerLabel->Owner().SetActive(_isOpen || !IsTutorial(info));
 	kStarsUnit->Show(stage);

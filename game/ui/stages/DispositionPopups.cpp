@@ -107,7 +107,12 @@ void UIDispositionDungeonPopup::ReEnable()
 
 void UIDispositionDungeonPopup::OnClick_Dungeon(const StageChapterRow& chapter)
 {
-	EnterOnBonusDay(*this, chapter, [number = chapter.Chapter] {
+	Renewal(); // midnight may have passed
+	const StageRow* first = GameInfo::Instance().GameTable->FindStage(kMode, chapter.Chapter, 1);
+	if (!first)
+		return;
+	GameInfo::Notes().WithoutBonus.erase(first->BonusValue); // at this door he is asked each time
+	AskAboutBonus(*first, [number = chapter.Chapter] {
 		FManager::Instance().ShowUI<UIDispositionStageListPopup>(
 			[number](UIDispositionStageListPopup& list) { list.SetData(number); });
 	});
@@ -142,7 +147,7 @@ void UIDispositionStageListPopup::InitComponent()
 	_stageChapterTable = info.GameClientTable->FindStageChapter(kMode, _selChapter);
 	if (!_stageChapterTable || _stageList.empty())
 		throw std::runtime_error("There is no weekday dungeon " + std::to_string(_selChapter) + ".");
-	_bonus.Begin(_stageChapterTable);
+	ShowBonusOfToday(*_stageList.front());
 	const StageRow* focus = GetOpeningStage(info, kMode, info.LastDispositionStageTableID, _selChapter);
 	_selIndex = IndexWhere(_stageList, [focus](const StageRow* row) { return row == focus; });
 	_isChangeSelect = _isRefreshScroll = true;
@@ -198,5 +203,5 @@ void UIDispositionStageListPopup::OnClickStageSlotkCallback(int index)
 void UIDispositionStageListPopup::OnClickStartBtn()
 {
 	if (IsCheckStageOpen(GameInfo::Instance(), Selected()))
-		_bonus.Enter(*this, [stage = Selected().ID] { PrepareStage(stage); });
+		AskAboutBonus(Selected(), [stage = Selected().ID] { PrepareStage(stage); });
 }

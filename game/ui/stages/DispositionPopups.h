@@ -84,7 +84,6 @@ class UIDispositionStageListPopup : public FComponent, public TakesPreset
 public:
 	void SetData(int chapter) { _selChapter = chapter; }
 	void SetPreset(int chapter) override { SetData(chapter); }
-	const BonusOfToday& Bonus() const { return _bonus; }
 	/// Throws, which closes it, for a chapter without stages.
 	void InitComponent() override;
 	void Renewal() override;
@@ -110,5 +109,4 @@ private:
 	std::vector<const StageRow*> _stageList;
 	std::vector<RewardInfoData> _rewardInfoList;
 	bool _isChangeSelect = false, _isRefreshScroll = false; // for the next redraw
-	BonusOfToday _bonus;
 };

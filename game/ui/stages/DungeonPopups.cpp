@@ -104,7 +104,8 @@ void UIDungeonStageListPopup::InitComponent()
 	_otherSection.reset();
 	_isChallMode = focus && focus->Type == QUEST_CHAL_DUN;
 	_isRefreshBG = true;
-	_bonus.Begin(info.GameClientTable->FindStageChapter(QUEST_DUNGEON, _selChapter));
+	if (focus)
+		ShowBonusOfToday(*focus);
 }
 
 void UIDungeonStageListPopup::ReEnable()
@@ -189,7 +190,7 @@ void UIDungeonStageListPopup::OnCallBack_ChallangeToggle(bool isChallenge)
 
 void UIDungeonStageListPopup::OnClick_Ready()
 {
-	_bonus.Enter(*this, [isChallenge = _isChallMode, stage = _selectStage] {
+	AskAboutBonus(*_selectStage, [isChallenge = _isChallMode, stage = _selectStage] {
 		isChallenge ? PrepareChallenge(*stage, {}) : static_cast<void>(PrepareStage(stage->ID));
 	});
 }

@@ -70,7 +70,6 @@ class UIDungeonStageListPopup : public BossStagePopup, public TakesPreset
 public:
 	void SetData(int chapter) { _selChapter = chapter; }
 	void SetPreset(int chapter) override { SetData(chapter); }
-	const BonusOfToday& Bonus() const { return _bonus; }
 	void InitComponent() override;
 	void Renewal() override;
 	void ReEnable() override;
@@ -104,5 +103,4 @@ private:
 	bool _isRefreshBG = false; // the next redraw snaps to the mode's background
 	const StageRow* _selectStage = nullptr;
 	std::vector<RewardInfoData> _rewardDataList;
-	BonusOfToday _bonus;
 };

@@ -29,6 +29,13 @@ TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps)
 		[stageId, challengeSteps](UIBattleDetailPopup& popup) { popup.SetStageData(stageId, challengeSteps); });
 }
 
+OddsLook GetOddsLook(eOdds odds)
+{
+	static constexpr std::array<OddsLook, 5> kLooks{ { { "text", "Team_WithinReach" }, { "close", "Team_CostlyFight" },
+		{ "close", "Team_CloseFight" }, { "bad", "Team_HardFight" }, { "bad", "Team_TooStrong" } } };
+	return kLooks.at(static_cast<size_t>(odds));
+}
+
 /// In a line. Empty where the preparation shows it.
 static std::string GetReasonToPrepare(const GameInfo& info, const BattlePlan& plan)
 {
@@ -63,33 +70,27 @@ void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice)
 		[id = stage.ID, steps = stored->second](UIDungeonChallengeDetailPopup& popup) { popup.SetData(id, steps); });
 }
 
-void EnterOnBonusDay(FComponent& asker, const StageChapterRow& chapter, std::function<void()> enter)
+void ShowBonusOfToday(const StageRow& stage)
+{
+	std::set<int>& without = GameInfo::Notes().WithoutBonus;
+	if (CheckBonusDay(GameInfo::Instance(), stage) == eBattleStartCheckType::Warning_DayBonus)
+		without.insert(stage.BonusValue);
+	else
+		without.erase(stage.BonusValue); // and when midnight takes it, he is asked
+}
+
+void RedrawForToday() { FManager::Instance().Renewal(); }
+
+void AskAboutBonus(const StageRow& stage, std::function<void()> goOn, std::function<void()> stay)
 {
 	const GameInfo& info = GameInfo::Instance();
-	asker.Renewal(); // midnight may have passed
-	if (IsTodayOnDayOFWeek(info, chapter.DayBitFlag))
-		enter();
-	else
-	{
-		const StageRow* first = info.GameTable->FindStage(chapter.Type, chapter.Chapter, 1);
-		AskConfirm(Text("NoticeTitle"), first ? GetBonusDayQuestion(info, *first) : Text("Msg_Ask_BonusDayOfWeek"),
-			std::move(enter), [] { FManager::Instance().Renewal(); });
-	}
-}
-
-void BonusOfToday::Begin(const StageChapterRow* chapter)
-{
-	_promised = chapter && IsTodayOnDayOFWeek(GameInfo::Instance(), chapter->DayBitFlag) ? chapter : nullptr;
-}
-
-bool BonusOfToday::IsGone() const { return _promised && !IsTodayOnDayOFWeek(GameInfo::Instance(), _promised->DayBitFlag); }
-
-void BonusOfToday::Enter(FComponent& asker, std::function<void()> enter)
-{
-	if (!IsGone())
-		enter();
-	else
-		EnterOnBonusDay(asker, *std::exchange(_promised, nullptr), std::move(enter));
+	if (!MissesBonus(info, stage))
+		return goOn();
+	const auto agree = [days = stage.BonusValue, goOn = std::move(goOn)] {
+		GameInfo::Notes().WithoutBonus.insert(days);
+		goOn();
+	};
+	AskConfirm(Text("NoticeTitle"), GetBonusDayQuestion(info, stage), agree, std::move(stay));
 }
 
 std::string GetBonusTimeLeft()

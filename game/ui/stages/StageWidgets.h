@@ -9,26 +9,24 @@
 #include "game/ui/slots/UISkillSlot.h"
 
 struct BattlePlan;
+enum class eOdds;
 
 /// Opens the battle preparation.
 TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps = {});
+struct OddsLook
+{
+	std::string_view color, text; // of the theme, and its key
+};
+OddsLook GetOddsLook(eOdds odds);
 /// For whoever has won, wanted to go on, and finds the preparation instead.
 void TellWhyPrepared(const BattlePlan& plan);
 /// Opens the choice of challenge steps at the player's last one, or at `firstChoice`.
 void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice);
-/// Opens the chapter's stage list on its bonus days, and asks first on other days.
-void EnterOnBonusDay(FComponent& asker, const StageChapterRow& chapter, std::function<void()> enter);
-/// Whoever stands in the stage list has seen the day's bonus. If midnight takes it away, he is asked at the next battle.
-class BonusOfToday
-{
-public:
-	void Begin(const StageChapterRow* chapter);
-	void Enter(FComponent& asker, std::function<void()> enter);
-	bool IsGone() const;
-
-private:
-	const StageChapterRow* _promised = nullptr;
-};
+/// Whoever opens a list of lessons sees there whether today brings a bonus.
+void ShowBonusOfToday(const StageRow& stage);
+void RedrawForToday();
+/// Goes on at once, or after the player's yes if he doesn't know that today brings no bonus.
+void AskAboutBonus(const StageRow& stage, std::function<void()> goOn, std::function<void()> stay = RedrawForToday);
 /// Until the server's midnight.
 std::string GetBonusTimeLeft();
 

@@ -19,8 +19,7 @@
 #include "game/ui/school/SchoolCommon.h"
 #include "game/ui/school/raid/RaidPopups.h"
 #include "game/ui/shop/Shopping.h"
-#include "game/ui/stages/DispositionPopups.h"
-#include "game/ui/stages/DungeonPopups.h"
+#include "game/ui/stages/StageWidgets.h"
 #include "game/ui/summon/GachaPlays.h"
 #include "game/ui/tower/TowerPopups.h"
 
@@ -64,26 +63,6 @@ void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleSta
 		StageStartFailed(info, plan, result);
 }
 
-bool HasBonusEnded(const GameInfo& info)
-{
-	const BattleManager* battle = BattleManager::Find();
-	const StageRow* stage = battle ? battle->Stage() : nullptr;
-	return stage && IsOnDayOfWeek(stage->BonusValue, BattleLoader::BeginOf(*battle).DayOfWeek()) &&
-		!IsTodayOnDayOFWeek(info, stage->BonusValue);
-}
-
-/// Whoever comes from the list of lessons was asked at its door, and whoever has just fought there agreed: unless the bonus
-/// went since.
-static bool IsAskedAboutToday()
-{
-	const FManager& screens = FManager::Instance();
-	if (const auto* dungeon = screens.GetActiveUI<UIDungeonStageListPopup>())
-		return !dungeon->Bonus().IsGone();
-	if (const auto* weekday = screens.GetActiveUI<UIDispositionStageListPopup>())
-		return !weekday->Bonus().IsGone();
-	return screens.IsActiveUI(eScreen::BattleResultPopup) && !HasBonusEnded(GameInfo::Instance());
-}
-
 static bool IsAskedAboutRaid()
 {
 	const auto* raid = FManager::Instance().GetActiveUI<UISchoolRaidInfoPopup>();
@@ -92,11 +71,10 @@ static bool IsAskedAboutRaid()
 
 bool ConfirmStart(const BattlePlan& plan, eBattleStartCheckType result, std::function<void()> start)
 {
-	if ((result >= Success_Stage && result <= Success_ArenaTower) || (result == Warning_DayBonus && IsAskedAboutToday()) ||
-		(result == Warning_RaidTimeLimit && IsAskedAboutRaid()))
+	if ((result >= Success_Stage && result <= Success_ArenaTower) || (result == Warning_RaidTimeLimit && IsAskedAboutRaid()))
 		start();
 	else if (result == Warning_DayBonus)
-		AskConfirm(Text("NoticeTitle"), GetBonusDayQuestion(GameInfo::Instance(), *plan.Row()), std::move(start));
+		AskAboutBonus(*plan.Row(), std::move(start));
 	else if (result == Warning_RaidTimeLimit)
 		AskConfirm(Text("NoticeTitle"), Text("School_BattleLimitTimeDesc"), std::move(start));
 	else

@@ -8,8 +8,6 @@ eBattleStartCheckType StartTypeChecker(const GameInfo& info, const BattlePlan& p
 void StageStartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStartCheckType result);
 /// The same on the result screen, from where no lobby screen can be reached.
 void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStartCheckType result);
-/// Whether midnight has taken the day's bonus under which the battle on screen was entered. Who goes on there is asked again.
-bool HasBonusEnded(const GameInfo& info);
 /// Runs `start` for a passed check, and after the player's yes for a warning. False if the check has failed.
 bool ConfirmStart(const BattlePlan& plan, eBattleStartCheckType result, std::function<void()> start);
 

@@ -16,6 +16,7 @@
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/slots/UIItemListSlot.h"
+#include "game/ui/stages/StageWidgets.h"
 #include "game/ui/team/TeamPanels.h"
 #include "game/ui/tower/TowerPopups.h"
 #include "game/ui/unit/UIUnitPopup.h"
@@ -76,21 +77,13 @@ void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)
 
 void EnemyTeamPanel::ShowOdds()
 {
-	struct Look
-	{
-		const char *color, *text;
-	};
-	static constexpr std::array<Look, 5> kLooks{ // by eOdds
-		{ { "text", "Team_WithinReach" }, { "close", "Team_CostlyFight" }, { "close", "Team_CloseFight" },
-			{ "bad", "Team_HardFight" }, { "bad", "Team_TooStrong" } }
-	};
 	if (!Owner().IsActiveSelf())
 		return;
 	const GameInfo& info = GameInfo::Instance();
 	const int ours = GetDeckPower(info, &_plan->deck);
 	const eOdds odds = ours > 0 && _power > 0 ? GetOdds(info, *_plan) : eOdds::Good;
 	const bool isDoubtful = odds != eOdds::Good;
-	const Look& look = kLooks.at(static_cast<size_t>(odds));
+	const OddsLook look = GetOddsLook(odds);
 	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
 	kEnemyTeamPowerLabel->SetColor(color);
 	kOddsLabel->SetColor(color);

@@ -27,7 +27,8 @@ StepScript::Work PressMode(eBattleModeType mode)
 bool PressTapped()
 {
 	World& world = World::Current();
-	const Object* hit = world.Get<UIEvents>().ObjectAt(world.Get<Input>().PointerPosition());
+	const Vec2 place = world.Get<Input>().PointerPosition();
+	const Object* hit = CommonUIManager::Instance().IsOnTutorialText(place) ? nullptr : world.Get<UIEvents>().ObjectAt(place);
 	Button* button = hit ? hit->Find<Button>() : nullptr;
 	if (!button || !button->IsEnabled())
 		return false;

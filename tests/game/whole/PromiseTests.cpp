@@ -191,7 +191,7 @@ void PriceAndContentsOfEveryProduct(Witness& player)
 		SCOPED_TRACE(row.ID);
 		for (const eGOODSTYPE kind :
 			{ eGOODSTYPE::GOLD, eGOODSTYPE::CASH, eGOODSTYPE::SCHOOL, eGOODSTYPE::MILEAGE, eGOODSTYPE::TCOIN })
-			stock.SetGoods(kind, 20'000);
+			stock.SetGoods(kind, 50'000);
 		for (const eTICKETTYPE kind : { eTICKETTYPE::AP, eTICKETTYPE::DISPOSITION, eTICKETTYPE::ARENA_BATTLE })
 			stock.SetTicket(kind, 0);
 		if (row.PurchaseType == eREWARDTYPE::ITEM)

@@ -346,6 +346,19 @@ TEST(Artifacts, PaidLevelsAreNotGivenUpForALittle)
 	EXPECT_TRUE(FindBestOutfit(info, *akane, true).empty());
 }
 
+TEST(Artifacts, AnEmptyPlaceTakesTheCoreThatWillNotBeExchanged)
+{
+	Coach coach(Coach::Rich().Unit(7, 60));
+	GameInfo& info = coach.Info();
+	const UnitRef akane = *std::ranges::find(info.UnitList, 60, &UnitData::Level);
+	const ArtifactRef few = coach.Give(102, 3), many = coach.Give(302, 5);
+	info.ArtifactList.Look(few->ArtifactUID)->MainOpt->OptValue = many->MainOpt->OptValue * 5 / 4; // better, but not for long
+	ASSERT_GT(CompareArtifact(info, *akane, *few).power, CompareArtifact(info, *akane, *many).power);
+	EXPECT_EQ(FindBestOutfit(info, *akane, false), std::vector{ many });
+	coach.Dress(akane, many);
+	EXPECT_TRUE(FindBestOutfit(info, *akane, true).empty());
+}
+
 TEST(Artifacts, FillingFindsWholeSetsAndThenOffersBetterCores)
 {
 	Coach coach(Coach::Rich());

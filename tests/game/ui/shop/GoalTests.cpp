@@ -67,14 +67,11 @@ TEST(Missions, LeadFromTabToTab)
 		mission.CurrentValue = mission.TableData->AchieveSlot <= 5 ? mission.TableData->ClearValue : 0;
 	player.Info().AddAchieveStepData(20).Value = 1;
 	FManager::Instance().Renewal();
-	player.DoubleTap("kGetBtn"); // one for all five
-	player.TakeRewards();
-	EXPECT_EQ(player.Read("kProgressValueLabel"), Text("Mission_Done", 5, 5)) << "its last reward waits";
 	const int64_t invitations = player.Items(117001);
-	player.Tap("kClaimBtn"); // the box beside it
+	player.DoubleTap("kGetBtn"); // one for all five, and for the box beside them
 	player.TakeRewards();
 	EXPECT_FALSE(player.Sees("kClaimBtn"));
-	EXPECT_EQ(player.Items(117001), invitations + 5);
+	EXPECT_EQ(player.Items(117001), invitations + 2 + 5);
 	player.TapText(Text("Ach_Name_2_2"));
 	EXPECT_EQ(player.Read("kMissionFList/0/kGaugeUnit"), "0/1");
 	EXPECT_EQ(player.Read("kProgressValueLabel"), Text("Mission_Done", 0, 5));

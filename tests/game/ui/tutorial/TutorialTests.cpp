@@ -214,18 +214,26 @@ TEST(Tutorial, TheWorkshopsLessonMakesACoreOnlyForATapOnItsButton)
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
 	SwitchOn();
 	GameInfo& info = player.Info();
-	for (const bool isAimed : { false, true })
+	enum
 	{
+		Beside,
+		OnTheWords, // which lie over other buttons
+		Aimed
+	};
+	for (const int where : { Beside, OnTheWords, Aimed })
+	{
+		const bool isAimed = where == Aimed;
 		const size_t cores = info.ArtifactList.size();
 		info.ContentsOpenList = { info.GameClientTable->FindContentOpenCond("ForgePopup") };
 		player.Screen<UIMainPopup>()->CheckLobbyEntry(false);
 		FollowTutorialTo(player, Contents_50403);
 		player.Wait(1);
-		const Widget& button = *player.Find("ForgePopup/CreateBtn")->Find<Widget>();
-		const Vec2 place = player.GetWorld().Get<UIEvents>().PixelsOf(button).Center();
-		player.TapAt(isAimed ? place / player.GetWorld().Get<Renderer>().ScreenSize() : Vec2(0.5f, 0.9f));
+		const Widget& target = *player.Find(isAimed ? "ForgePopup/CreateBtn" : "TutorialUnit/kMessageBoxObj")->Find<Widget>();
+		const Vec2 place = player.GetWorld().Get<UIEvents>().PixelsOf(target).Center();
+		player.TapAt(where == Beside ? Vec2(0.5f, 0.9f) : place / player.GetWorld().Get<Renderer>().ScreenSize());
 		player.WaitUntil(IsIdle, "the end of the lesson");
 		player.Wait(5);
+		EXPECT_TRUE(where != OnTheWords || TopScreen() == eScreen::ForgePopup) << EnumText(TopScreen());
 		EXPECT_EQ(info.ArtifactList.size() > cores, isAimed);
 		FManager::Instance().HideAll(eScreen::MainPopup);
 		player.Settle();
