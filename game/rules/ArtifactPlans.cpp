@@ -176,10 +176,10 @@ public:
 
 	/// The power in thousandths, and more for each star, which makes little difference on the first levels and a large one later.
 	/// Each core that has to be taken off, for gold, must bring a hundredth of what the unit has now, and half as much for each
-	/// level that was paid for and is lost.
+	/// level that was paid for and is lost, or many stars more.
 	int64_t ValueOf(UnitData& dressed)
 	{
-		constexpr int kStar = 6, kPrice = 10, kPaidLevel = 5;
+		constexpr int kStar = 6, kManyStars = 2, kPrice = 10, kPaidLevel = 5;
 		SetUnitActiveArtifactSet(_info, dressed);
 		int64_t more = 0;
 		for (size_t slot = 0; slot < dressed.EquipArtifacts.size(); slot++)
@@ -187,7 +187,7 @@ public:
 			const ArtifactRef worn = _info.GetArtifactData(_unit.EquipArtifacts[slot]);
 			const ArtifactRef core = _info.GetArtifactData(dressed.EquipArtifacts[slot]);
 			more += core ? kStar * core->Grade : 0;
-			if (worn && core != worn)
+			if (worn && core != worn && (!core || core->Grade < worn->Grade + kManyStars))
 				more -= kPrice + kPaidLevel * std::max(worn->Level - (core ? core->Level : 0), 0);
 		}
 		return int64_t{ 1000 } * _sheet.PowerOf(dressed) + more * _power;
