@@ -11,11 +11,12 @@
 
 class UIEquipmentDetailPopup : public FComponent
 {
-	FIELDS(UIEquipmentDetailPopup, kPartTab, kCoreFList, kEmptyObj, kCountLabel, kEquipToggle, kFilterToggle, kLobbyUnit,
-		kUnitNameLabel, kRareUnit, kLevelLabel, kEquipCoreSlotList, kSetSprList, kSetGrid, kSetEffObjList, kSetToolTip,
-		kPowerLabel, kPowerChange, kLevelledStats, kLevelledChange, kStatsScroll, kStatsGrid, kStatsList, kStatChangeList,
-		kSelectEquipmentDetail, kEquipedEquipmentDetail, kNoSelectObj, kMainStatLabel, kAutoFillBtn, kFindCoresObj,
-		kSelectCompareToggle, kEquipBtn, kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit, kStatsChangeUnit)
+	FIELDS(UIEquipmentDetailPopup, kPartTab, kCoreFList, kEmptyObj, kEmptyHintLabel, kCountLabel, kEquipToggle, kFilterToggle,
+		kLobbyUnit, kUnitNameLabel, kRareUnit, kLevelLabel, kEquipCoreSlotList, kSetSprList, kSetGrid, kSetEffObjList,
+		kSetToolTip, kPowerLabel, kPowerChange, kLevelledStats, kLevelledChange, kStatsScroll, kStatsGrid, kStatsList,
+		kStatChangeList, kSelectEquipmentDetail, kEquipedEquipmentDetail, kNoSelectObj, kMainStatLabel, kAutoFillBtn,
+		kFindCoresObj, kSelectCompareToggle, kEquipBtn, kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit,
+		kStatsChangeUnit)
 	OPERATIONS(UIEquipmentDetailPopup, OnClick_AutoFill, OnClick_Equip, OnClick_UnEquip, OnClick_Upgrade, OnClick_AddSlotBtn,
 		OnClick_SetOptionToolTip, OnClick_Storeroom, OnClick_Workshop)
 
@@ -70,6 +71,7 @@ private:
 	FToggle *kEquipToggle = nullptr, *kFilterToggle = nullptr, *kSelectCompareToggle = nullptr;
 	LobbyUnitController* kLobbyUnit = nullptr;
 	Label *kCountLabel = nullptr, *kUnitNameLabel = nullptr, *kLevelLabel = nullptr, *kPowerLabel = nullptr;
+	Label* kEmptyHintLabel = nullptr;
 	Label* kMainStatLabel = nullptr; // of the chosen place
 	UIRareUnit* kRareUnit = nullptr;
 	std::vector<UICoreListSlot*> kEquipCoreSlotList;

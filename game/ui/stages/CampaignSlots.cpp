@@ -59,6 +59,15 @@ static std::vector<std::string> OpenStories(const StageRow& stage)
 	return ids;
 }
 
+/// Power alone doesn't tell what awaits the team in the next lesson.
+static eOdds GetOddsOfNext(const GameInfo& info, const StageRow& stage)
+{
+	if (!IsCheckStageOpen(info, stage) || IsStageClear(info, &stage) || IsTutorial(info))
+		return eOdds::Good;
+	const BattlePlan plan = MakeStagePlan(info, stage.ID);
+	return IsDeckEquipCheck(&plan.deck) ? GetOdds(info, plan) : eOdds::Good;
+}
+
 void UICampaignStageListSlot::UpdateSlot(int index, const StageRow& stage)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -67,10 +76,7 @@ void UICampaignStageListSlot::UpdateSlot(int index, const StageRow& stage)
 	ShowMainEnemy(stage);
 	kStageNumLabel->SetText(Format("{0:00}", stage.Section));
 	kNameLabel->SetText(GetLessonName(info, stage));
-	// Power alone doesn't tell what awaits the team in the next lesson.
-	const bool isNext = _isOpen && !IsStageClear(info, &stage) && !IsTutorial(info);
-	const BattlePlan plan = MakeStagePlan(info, stage.ID);
-	const eOdds odds = isNext && IsDeckEquipCheck(&plan.deck) ? GetOdds(info, plan) : eOdds::Good;
+	const eOdds odds = GetOddsOfNext(info, stage);
 	const OddsLook look = GetOddsLook(odds);
 	kPowerLabel->SetText(
 		odds != eOdds::Good ? Text(look.text) : Text("RecommendTeamPower") + ": " + ToCount(GetStageBattlePower(info, stage)));

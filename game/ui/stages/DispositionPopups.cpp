@@ -147,7 +147,7 @@ void UIDispositionStageListPopup::InitComponent()
 	_stageChapterTable = info.GameClientTable->FindStageChapter(kMode, _selChapter);
 	if (!_stageChapterTable || _stageList.empty())
 		throw std::runtime_error("There is no weekday dungeon " + std::to_string(_selChapter) + ".");
-	ShowBonusOfToday(*_stageList.front());
+	NoteBonusOfToday(*_stageList.front());
 	const StageRow* focus = GetOpeningStage(info, kMode, info.LastDispositionStageTableID, _selChapter);
 	_selIndex = IndexWhere(_stageList, [focus](const StageRow* row) { return row == focus; });
 	_isChangeSelect = _isRefreshScroll = true;

@@ -105,7 +105,7 @@ void UIDungeonStageListPopup::InitComponent()
 	_isChallMode = focus && focus->Type == QUEST_CHAL_DUN;
 	_isRefreshBG = true;
 	if (focus)
-		ShowBonusOfToday(*focus);
+		NoteBonusOfToday(*focus);
 }
 
 void UIDungeonStageListPopup::ReEnable()

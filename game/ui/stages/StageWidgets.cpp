@@ -70,7 +70,7 @@ void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice)
 		[id = stage.ID, steps = stored->second](UIDungeonChallengeDetailPopup& popup) { popup.SetData(id, steps); });
 }
 
-void ShowBonusOfToday(const StageRow& stage)
+void NoteBonusOfToday(const StageRow& stage)
 {
 	std::set<int>& without = GameInfo::Notes().WithoutBonus;
 	if (CheckBonusDay(GameInfo::Instance(), stage) == eBattleStartCheckType::Warning_DayBonus)

@@ -11,19 +11,21 @@
 struct BattlePlan;
 enum class eOdds;
 
-/// Opens the battle preparation.
-TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps = {});
+/// How it is said what a team may expect.
 struct OddsLook
 {
 	std::string_view color, text; // of the theme, and its key
 };
 OddsLook GetOddsLook(eOdds odds);
+
+/// Opens the battle preparation.
+TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps = {});
 /// For whoever has won, wanted to go on, and finds the preparation instead.
 void TellWhyPrepared(const BattlePlan& plan);
 /// Opens the choice of challenge steps at the player's last one, or at `firstChoice`.
 void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice);
-/// Whoever opens a list of lessons sees there whether today brings a bonus.
-void ShowBonusOfToday(const StageRow& stage);
+/// Whoever opens a list of lessons sees there whether today brings a bonus, and isn't asked about it.
+void NoteBonusOfToday(const StageRow& stage);
 void RedrawForToday();
 /// Goes on at once, or after the player's yes if he doesn't know that today brings no bonus.
 void AskAboutBonus(const StageRow& stage, std::function<void()> goOn, std::function<void()> stay = RedrawForToday);
