@@ -29,7 +29,7 @@ CHAPTERS = {
     "chapter_3": ("night", "tower", "boss_301"), "chapter_4": ("deep", "academy", "boss_310 111_noir/Glad"), "chapter_5": ("ember", "storehouse", "boss_311 201_pudding_5"), "store_1": ("dawn", "storehouse", "201_pudding_4 109_momo/Cheer"),
     "store_2": ("ember", "storehouse", "202_dummy_4 104_mika/Greet"), "class_1": ("dawn", "arena", "101_akane"), "class_2": ("day", "arena", "106_kai"),
     "class_3": ("deep", "academy", "103_ren"), "class_4": ("spring", "forest", "105_sylva"), "class_5": ("sunset", "storehouse", "104_mika/Cheer"),
-    "class_6": ("night", "academy", "107_yoru"), "class_7": ("magic", "forest", "111_noir/Cheer"),
+    "class_6": ("night", "academy", "107_yoru"), "class_7": ("magic", "forest", "109_momo/Rest"),
 }
 # The cards of the research hub and of the album, by the screens that they open.
 DOORS = {"ForgePopup": ("sunset", "storehouse", "104_mika/Think"), "WeaponForgePopup": ("ember", "arena", "108_gin"),
