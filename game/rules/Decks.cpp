@@ -7,6 +7,7 @@
 #include "game/state/UnitStatSheet.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 bool IsDeckEquipCheck(const DeckData* deck) { return deck && GetDeckUnitCnt(*deck) > 0; }
@@ -62,6 +63,14 @@ float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team)
 static int WithBonus(const GameInfo& info, int power, std::span<const UnitRow* const> team)
 {
 	return TruncateToInt(static_cast<float>(power) * (1 + GetTeamBonus(info, team)));
+}
+
+int GetBonusPercent(const GameInfo& info, const DeckData& deck)
+{
+	std::vector<const UnitRow*> rows;
+	for (const UnitData* unit : GetDeckUnits(info, deck))
+		rows.push_back(unit->TableData);
+	return static_cast<int>(std::lround(GetTeamBonus(info, rows) * 100));
 }
 
 int GetDeckPower(const GameInfo& info, const DeckData* deck)

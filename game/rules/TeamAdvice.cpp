@@ -7,6 +7,7 @@
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
+#include "game/rules/Notices.h"
 #include "game/rules/UnLock.h"
 
 std::string NamesOf(const GameInfo& info, const std::vector<const UnitData*>& units)
@@ -220,7 +221,7 @@ static UnitRef FindTalent(const GameInfo& info, const BattlePlan& plan)
 	return talent;
 }
 
-TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills)
+static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills)
 {
 	using enum TeamAdvice::eCure;
 	const int power = GetDeckPower(info, &plan.deck), suggested = GetStageEnemies(info, plan).power;
@@ -251,6 +252,14 @@ TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasS
 	}
 	const std::string text = info.Texts.GetText(Format("Guide_1_2_{0}_Desc", page));
 	return { Training, bare.empty() ? text : text + "\n" + MissingCores(info, bare), trainees, page };
+}
+
+TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills)
+{
+	TeamAdvice advice = FindAdvice(info, plan, hasSavedSkills);
+	if (advice.cure != TeamAdvice::eCure::Skills && IsShowElementNotice(info)) // which no pupil's page shows
+		advice.text += "\n" + info.Texts.GetText("Defeat_ElementTraining");
+	return advice;
 }
 
 std::string GetStarAdvice(const GameInfo& info, const BattlePlan& plan, const std::vector<int64_t>& fallen)

@@ -78,8 +78,9 @@ void UIAttributeStatSlot::UpdateSlot(
 	const std::string lit = GetAttributeGaugeSprName(static_cast<int>(attrType));
 	GrowRows(kLevelUpSprList, static_cast<size_t>(_maxLevel), [&](Sprite& pip, size_t place) {
 		const int i = static_cast<int>(place);
-		pip.SetSprite(i < limitLevel ? lit : "gaugeBg_GreatHallStatus");
-		pip.SetAlpha(i < limitLevel && i < level ? 1 : 0.5f);
+		const bool isOpen = i < limitLevel;
+		pip.SetSprite(isOpen ? lit : "gaugeBg_GreatHallStatus");
+		pip.SetAlpha(!isOpen ? 0.5f : i < level ? 1 : 0.2f); // whoever hasn't begun must not think that he has
 		pip.SetWidth(static_cast<int>(step) - 3);
 	});
 	kLevelSprGrid->cell.x = step;

@@ -28,6 +28,8 @@ void AllyTeamPanel::SetAllyTeamInfo(PlanRef plan, const Events& events)
 			TweenerPlay(*kUnSelectEffList[i]);
 	}
 	kAllyTeamPowerLabel->SetText(ToCount(_plan->IsRoguelite() ? 0 : GetDeckPower(info, &_plan->deck)));
+	const int bonus = _plan->IsRoguelite() ? 0 : GetBonusPercent(info, _plan->deck); // or its loss would look like weakness
+	ShowText(kTeamBonusLabel, bonus != 0 ? ToPercent0(bonus, true) : "");
 
 	const UnitSkillRow* aura = GetLeaderSkill(info, *_plan);
 	kAuraSpr->SetSprite(aura ? aura->Icon.View() : "leader_none");

@@ -12,9 +12,9 @@
 /// The player's team with its bonuses, and how each member fares against the enemies.
 class AllyTeamPanel : public FUnit
 {
-	FIELDS(AllyTeamPanel, kAllyTeamPowerLabel, kAllyCharSlotList, kAllyDispSlotList, kAllySpdLabelList, kUnSelectEffList,
-		kRelationSkillList, kStrongLabelList, kWeakLabelList, kAuraSpr, kAuraEff, kEffUnit, kEffUnitSpr, kRecommendBtn,
-		kAdviceMarkObj)
+	FIELDS(AllyTeamPanel, kAllyTeamPowerLabel, kTeamBonusLabel, kAllyCharSlotList, kAllyDispSlotList, kAllySpdLabelList,
+		kUnSelectEffList, kRelationSkillList, kStrongLabelList, kWeakLabelList, kAuraSpr, kAuraEff, kEffUnit, kEffUnitSpr,
+		kRecommendBtn, kAdviceMarkObj)
 	OPERATIONS(AllyTeamPanel, OnClick_AuraBtn, OnClick_AutoSetting, OnClick_AttrInfoBtn)
 
 public:
@@ -35,7 +35,7 @@ private:
 	void OnClick_AutoSetting();
 	void OnClick_AttrInfoBtn();
 
-	Label* kAllyTeamPowerLabel = nullptr;
+	Label *kAllyTeamPowerLabel = nullptr, *kTeamBonusLabel = nullptr;
 	std::vector<UICharListSlot*> kAllyCharSlotList;
 	std::vector<UIBattleDetailDispositionSlot*> kAllyDispSlotList;
 	std::vector<Label*> kAllySpdLabelList, kStrongLabelList, kWeakLabelList;

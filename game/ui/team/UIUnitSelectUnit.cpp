@@ -99,15 +99,6 @@ static bool CanBeStronger(const GameInfo& info, const BattlePlan& plan)
 	return IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power) && CountFreePlaces(info, plan) > 0;
 }
 
-/// What its weekdays and elements add to the whole team.
-static int GetBonusPercent(const GameInfo& info, const DeckData& deck)
-{
-	std::vector<const UnitRow*> rows;
-	for (const UnitData* unit : GetDeckUnits(info, deck))
-		rows.push_back(unit->TableData);
-	return static_cast<int>(std::lround(GetTeamBonus(info, rows) * 100));
-}
-
 void UIUnitSelectUnit::UpdateUnit()
 {
 	const GameInfo& info = GameInfo::Instance();
