@@ -268,8 +268,8 @@ std::string GetStarAdvice(const GameInfo& info, const BattlePlan& plan, const st
 	if (bare.size() == trainable.size())
 		bare.clear(); // nobody has any yet, and the others stood
 	std::erase_if(trainable, [&info](const UnitData* unit) { return !CanTrainAny(info, { unit }); });
-	const std::pair<std::string_view, std::vector<const UnitData*>> causes[] = { { "Defeat_TrainFirst",
-																					 ListBeginners(info, plan) },
+	using Cause = std::pair<std::string_view, std::vector<const UnitData*>>;
+	const Cause causes[] = { { "Defeat_TrainFirst", ListBeginners(info, plan) },
 		{ "Defeat_WeakPupils", ListDisadvantaged(info, plan) }, { "Defeat_NoCores", bare }, { "Defeat_TrainFirst", trainable } };
 	for (auto [text, units] : causes)
 	{

@@ -122,7 +122,7 @@ void UIEquipmentDetailPopup::ShowList()
 	_artifactList = ListArtifacts(
 		info, _filterData, { .part = _selectPartType, .withWorn = _isShowEquip, .suits = _selUnitData->TableData->Disposition });
 	kEmptyObj->SetActive(_artifactList.empty());
-	const int forgeable = CountForgeableCores(info);
+	const int forgeable = IsModule(_selectPartType) ? 0 : CountForgeableCores(info);
 	kEmptyHintLabel->SetText(forgeable > 0 ? Text("Defeat_ForgeCores", forgeable) : Text("Showcase_Empty_Hint"));
 	if (!std::exchange(_isRefreshScroll, false))
 		return kCoreFList->RefreshNotMoveAllItem();

@@ -43,6 +43,16 @@ Task ClaimAchieves(std::vector<int> ids)
 		co_await ShowClaimedRewards();
 }
 
+TaskOf<bool> CollectAchieves(std::vector<int> ids, std::vector<RewardData>& rewards)
+{
+	const Reply reply = co_await Send_ReqAchieveRwdTake(ids);
+	if (!reply)
+		co_return false;
+	const std::vector<RewardData> next = std::exchange(GameInfo::Notes().RewardList, {});
+	rewards.insert(rewards.end(), next.begin(), next.end());
+	co_return true;
+}
+
 Task ShowClaimedRewards(std::string descKey)
 {
 	co_await ItemPurchaseAsyncTask();

@@ -11,6 +11,8 @@ bool IsClaimable(const AchieveGroupData& mission);
 std::vector<int> GetClaimableIds(const GameInfo& info, std::span<const AchieveGroupData> missions, size_t most = SIZE_MAX);
 /// Claims Achieve rows, lets new units introduce themselves and shows the rewards. Nothing for no ids.
 Task ClaimAchieves(std::vector<int> ids);
+/// Claims Achieve rows and adds what they give to the rewards, which are shown together in the end. False if it failed.
+TaskOf<bool> CollectAchieves(std::vector<int> ids, std::vector<RewardData>& rewards);
 /// After an answer that has filled GameInfo::RewardList: the same without the claim. `descKey` is a line for the reward popup.
 Task ShowClaimedRewards(std::string descKey = {});
 /// "3/5", with the bar.

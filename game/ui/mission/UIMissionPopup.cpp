@@ -115,10 +115,6 @@ const AchieveRow* UIMissionPopup::FindDone()
 Task UIMissionPopup::ClaimAllDone()
 {
 	std::vector<RewardData> rewards;
-	const auto collect = [&rewards] {
-		const std::vector<RewardData> next = std::exchange(GameInfo::Notes().RewardList, {});
-		rewards.insert(rewards.end(), next.begin(), next.end());
-	};
 	int claimed = 0;
 	while (const AchieveRow* row = FindDone())
 	{
@@ -126,20 +122,17 @@ Task UIMissionPopup::ClaimAllDone()
 			!IsCheckLimit(GameInfo::Instance(), row->RewardType, row->RewardIndex, row->RewardValue, true))
 			break;
 		claimed = row->AchieveSlot;
-		const std::vector<int> one(1, row->ID);
-		const Reply reply = co_await Send_ReqAchieveRwdTake(one);
-		if (!reply)
+		const bool isPaid = co_await CollectAchieves(std::vector(1, row->ID), rewards);
+		if (!isPaid)
 			break;
-		collect();
 	}
 	for (const auto& [subType, missions] : _missionDic)
 		if (const AchieveRow* page = GameInfo::Instance().GameTable->FindAchieve(eAchieveType::Mission_Progress, subType))
 			if (const std::vector<int> ids = GetAchieveRewardIdList(GameInfo::Instance(), page->GroupID); !ids.empty())
 			{
-				const Reply reply = co_await Send_ReqAchieveRwdTake(ids);
-				if (!reply)
+				const bool isPaid = co_await CollectAchieves(ids, rewards);
+				if (!isPaid)
 					break;
-				collect();
 			}
 	GameInfo::Notes().RewardList = std::move(rewards);
 	co_await ShowClaimedRewards();

@@ -144,27 +144,21 @@ Task UIQuestPopup::ClaimAll()
 {
 	const GameInfo& info = GameInfo::Instance();
 	std::vector<RewardData> rewards;
-	const auto collect = [&rewards] {
-		const std::vector<RewardData> next = std::exchange(GameInfo::Notes().RewardList, {});
-		rewards.insert(rewards.end(), next.begin(), next.end());
-	};
 	for (bool goesOn = true; goesOn;)
 	{
 		const std::vector<int> quests = ListClaims(ListQuests(info));
 		if (!quests.empty())
 		{
-			const Reply reply = co_await Send_ReqAchieveRwdTake(quests);
-			if (!reply)
+			const bool isPaid = co_await CollectAchieves(quests, rewards);
+			if (!isPaid)
 				break;
-			collect();
 		}
 		if (const AchieveRow* last = LastReachedReward())
 			if (const std::vector<int> milestones = GetAchieveRewardIdList(info, last->GroupID); !milestones.empty())
 			{
-				const Reply reply = co_await Send_ReqAchieveRwdTake(milestones);
-				if (!reply)
+				const bool isPaid = co_await CollectAchieves(milestones, rewards);
+				if (!isPaid)
 					break;
-				collect();
 			}
 		goesOn = IsPaidOut(_progressTableDataList) && std::ranges::any_of(ListQuests(info), IsClaimable);
 		if (goesOn)

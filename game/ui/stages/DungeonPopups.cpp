@@ -104,8 +104,8 @@ void UIDungeonStageListPopup::InitComponent()
 	_otherSection.reset();
 	_isChallMode = focus && focus->Type == QUEST_CHAL_DUN;
 	_isRefreshBG = true;
-	if (focus)
-		NoteBonusOfToday(*focus);
+	if (const StageRow* first = info.GameTable->FindStage(QUEST_DUNGEON, _selChapter, 1)) // its challenges have no bonus days
+		NoteBonusOfToday(*first);
 }
 
 void UIDungeonStageListPopup::ReEnable()
