@@ -5,6 +5,7 @@
 #include "game/rules/ResearchPlans.h"
 #include "game/rules/School.h"
 #include "game/rules/StageDrops.h"
+#include "game/rules/Store.h"
 #include "game/rules/UnLock.h"
 #include "game/state/AchieveData.h"
 #include "game/state/GameInfo.h"
@@ -130,6 +131,18 @@ static bool IsSpendingDue(const GameInfo& info, const EventSetRow& event, bool i
 	return earned > 0 && (isEnding || missing == 0);
 }
 
+/// Whether the coins pay for all goods that come back each week: whoever buys none of them loses this week's.
+static bool CanEmptyShelf(const GameInfo& info, const EventSetRow& event)
+{
+	int64_t price = 0;
+	for (const StoreRow* good :
+		GetEnableStoreTableList(info, info.GameTable->FindAllStore(eStoreMainType::Etc, eStoreSubType::Etc_Event)))
+		if (good->PurchaseType == eREWARDTYPE::ITEM && good->PurchaseIndex == event.EvtItemID &&
+			good->SaleType >= eStoreSaleKind::ResetHour)
+			price += int64_t{ good->PurchaseValue } * std::max(GetLimitedCnt(info, good->ID), 0);
+	return price > 0 && GetHaveCount(info, eREWARDTYPE::ITEM, event.EvtItemID) >= price;
+}
+
 EventNotice IsShowEventNotice(const GameInfo& info)
 {
 	constexpr int kLastDays = 7;
@@ -140,7 +153,7 @@ EventNotice IsShowEventNotice(const GameInfo& info)
 			const EventSetRow* row = event->TableData;
 			return row ? EventNotice{ IsCheckAchieveGroupReward(info, info.GetAchieveGroupInfo(row->AchieveID1).get()),
 				IsCheckAchieveProgressReward(info, row->AchieveID2),
-				IsSpendingDue(info, *row, event->EndTime < now.AddDays(kLastDays)) }
+				IsSpendingDue(info, *row, event->EndTime < now.AddDays(kLastDays)) || CanEmptyShelf(info, *row) }
 					   : EventNotice();
 		}
 	return {};

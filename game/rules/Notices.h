@@ -36,7 +36,7 @@ struct EventNotice
 {
 	bool hasGroupReward = false;
 	bool hasProgressReward = false;
-	bool hasCoinsToSpend = false; // for all rewards that they earn, or for one while it is about to end
+	bool hasCoinsToSpend = false; // for all that they earn or that its shop renews, or for one reward while it is about to end
 
 	bool operator==(const EventNotice&) const = default;
 };

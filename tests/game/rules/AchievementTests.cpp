@@ -246,6 +246,21 @@ TEST_F(Missions, RedDotsOfEvents)
 		EXPECT_EQ(IsShowEventNotice(info).hasCoinsToSpend, isDue) << coins << " coins, " << daysLeft << " days left";
 	}
 
+	tables->Stores.Add({ .ID = 1,
+		.StoreMainType = eStoreMainType::Etc,
+		.StoreSubType = eStoreSubType::Etc_Event,
+		.SaleType = eStoreSaleKind::ResetWeekly,
+		.PurchaseType = eREWARDTYPE::ITEM,
+		.PurchaseIndex = 5,
+		.PurchaseValue = 2 });
+	tables->StoreSales.Add({ .TableID = 1, .LimitType = eStoreSaleKind::ResetWeekly, .LimitValue = 2 });
+	for (const int coins : { 3, 4 })
+	{
+		info.ItemList.clear();
+		AddItem(5, coins);
+		EXPECT_EQ(IsShowEventNotice(info).hasCoinsToSpend, coins == 4) << "pays for this week's goods with " << coins;
+	}
+
 	HotTimeData mission{
 		.GroupID = 9, .StartTime = past, .EndTime = future, .CkActionID = kServerCounts, .ClearValue = 3, .SlotIdx = 2
 	};
