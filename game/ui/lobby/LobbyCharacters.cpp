@@ -110,6 +110,17 @@ Task LobbyUIManager::SetLobbyCharacter(size_t slotIndex)
 		shadow->SetEnabled(false);
 }
 
+void LobbyUIManager::SetPresent(int tid, bool isPresent) const
+{
+	const auto place = std::ranges::find(_themaData.PosList, tid, &LobbyUnitPosData::TID);
+	const DravixUnit* model = place == _themaData.PosList.end() ? nullptr : FindModel(tid);
+	if (!model || model->Owner().IsActiveSelf() == isPresent)
+		return;
+	model->Owner().SetActive(isPresent);
+	if (isPresent && kLobbyCharRoot->IsActive())
+		PlayIdle(model, place->Anim);
+}
+
 void LobbyUIManager::ChangeLobbyUnitAnim(size_t slotIndex, eAnimation anim)
 {
 	LobbyUnitPosData& place = _themaData.PosList.at(slotIndex);

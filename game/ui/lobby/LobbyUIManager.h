@@ -57,6 +57,8 @@ public:
 	/// Of the first occupied slot.
 	DravixUnit* GetFirstModel() const;
 	eAnimation GetDefaultModelAnim(int tid) const;
+	/// Somebody who stands in the lobby steps aside, and comes back.
+	void SetPresent(int tid, bool isPresent) const;
 
 protected:
 	void OnSceneStart() override;

@@ -2,6 +2,7 @@
 
 #include "engine/animation/AnimationController.h"
 #include "engine/animation/FigureView.h"
+#include "game/ui/lobby/LobbyUIManager.h"
 
 using enum eFaceAnimation;
 
@@ -24,9 +25,18 @@ void GuideFace::OnActivated()
 	Talk(kTalkSeconds);
 }
 
+void GuideFace::OnDeactivated()
+{
+	if (const LobbyUIManager* lobby = LobbyUIManager::Instance(); lobby && !GetWorld().IsQuitting())
+		lobby->SetPresent(unitId, true);
+	FaceController::OnDeactivated();
+}
+
 void GuideFace::OnFrame()
 {
 	FaceController::OnFrame();
+	if (const LobbyUIManager* lobby = LobbyUIManager::Instance())
+		lobby->SetPresent(unitId, false);
 	const FigureView* view = Owner().Find<FigureView>();
 	AnimationController* body = view ? view->Controller() : nullptr;
 	if (!body)

@@ -359,6 +359,23 @@ TEST(Tutorial, ItsLastWordsPointAtAGiftAndHoldNobodyBack)
 	}
 }
 
+TEST(Tutorial, TheGuideNeverStandsBesideHerself)
+{
+	constexpr int kYoru = 54;
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
+	SwitchOn();
+	LobbyUIManager& lobby = *LobbyUIManager::Instance();
+	LobbyThemaData thema = lobby.GetCurrentThemaData();
+	thema.PosList.front().TID = kYoru;
+	lobby.ChangeLobbyUnit(thema);
+	const auto isThere = [&lobby] { return lobby.FindModel(kYoru) && lobby.FindModel(kYoru)->Owner().IsActive(); };
+	player.WaitUntil(isThere, "Yoru in the lobby");
+	ASSERT_TRUE(PlayTutorial(Lobby_15006));
+	player.WaitUntil([&] { return !isThere(); }, "Yoru as the guide alone");
+	FollowTutorial(player, IsIdle);
+	player.WaitUntil(isThere, "Yoru back at her place");
+}
+
 TEST(Tutorial, TheFirstBattleKeepsItsTurnOrderAndExplainsItself)
 {
 	Player player;
