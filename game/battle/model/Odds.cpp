@@ -12,6 +12,7 @@ using enum eBattleType;
 
 constexpr int kBattles = 40;   // enough to sort out most teams
 constexpr int kMostPoints = 5; // a victory with all stars
+constexpr int kMaxTurns = 100; // three times as many as a usual battle takes
 
 static bool IsForVictory(const GameInfo& info, const BattlePlan& plan)
 {
@@ -31,7 +32,6 @@ struct Outcome
 /// Nothing as soon as there can't be more points than `least`, or if the first battles are all lost.
 static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -1, int battles = kBattles, int firstSeed = 0)
 {
-	constexpr int kMaxTurns = 100; // three times as many as a usual battle takes
 	constexpr int kFirst = 8;
 	if (!IsForVictory(info, plan))
 		return { battles, battles * kMostPoints };
@@ -217,4 +217,27 @@ bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
 {
 	BattlePlan stronger = plan;
 	return StrengthenDeck(info, stronger) && DoesAsWell(info, stronger, plan);
+}
+
+static int CountWins(const GameInfo& info, const BattlePlan& plan)
+{
+	constexpr uint64_t kHundred = 100;
+	const BattleSetup setup = MakeBattleSetup(info, plan);
+	int wins = 0;
+	for (uint64_t seed = 0; seed < kHundred; seed++)
+	{
+		BattleModel battle(setup, seed);
+		wins += FightBattle(battle, { .maxTurns = kMaxTurns }) == eBattleEndFlag::BattleWin ? 1 : 0;
+	}
+	return wins;
+}
+
+std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan& plan)
+{
+	BattlePlan stronger = plan;
+	if (!IsForVictory(info, plan) || !IsDeckComplete(info, plan) || !StrengthenDeck(info, stronger) ||
+		GetDeckPower(info, &stronger.deck) <= GetDeckPower(info, &plan.deck))
+		return {};
+	const Trials trials{ CountWins(info, plan), CountWins(info, stronger), GetDeckPower(info, &stronger.deck) };
+	return trials.wins > trials.strongerWins ? std::optional(trials) : std::nullopt;
 }

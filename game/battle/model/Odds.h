@@ -23,5 +23,14 @@ bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);
 void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
 /// One more, in a complete team for whoever is missed least. Those whom the lesson recommends stay.
 void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit);
+/// Why the best team isn't the most powerful one: how many of a hundred battles either wins.
+struct Trials
+{
+	int wins = 0;
+	int strongerWins = 0;
+	int strongerPower = 0;
+};
+/// Nothing if no team has more power, or if one that has more wins as often.
+std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan& plan);
 /// Whether the best team would exchange anybody of a complete team for a stronger one.
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan);

@@ -74,6 +74,7 @@ Task UIEquipmentDetailPopup::PutOnAll(std::vector<ArtifactRef> artifacts)
 		if (!reply)
 			break;
 	}
+	_selArtifact = GetWornArtifact(info, *_selUnitData, _selectPartType); // not the one that has made room for it
 	kStatsChangeUnit->SetUnit(powerBefore, _selUnitData->GetUnitPower(info));
 	RedrawFromTop();
 }
@@ -156,11 +157,14 @@ Task UIEquipmentDetailPopup::Change(std::function<Request()> send)
 	const Reply reply = co_await request;
 	if (!reply)
 		co_return;
-	GameInfo::Notes().RewardList.clear(); // a destroyed artifact is answered like a sale
-	_selArtifact = nullptr;
-	if (wasEmpty && GetWornArtifact(info, *_selUnitData, _selectPartType)) // he goes on with the next
+	GameInfo::Notes().RewardList.clear();                                 // a destroyed artifact is answered like a sale
+	_selArtifact = GetWornArtifact(info, *_selUnitData, _selectPartType); // to be levelled
+	if (wasEmpty && _selArtifact)                                         // or he goes on with the next
 		if (const eArtifactType next = FindPartToFill(info, *_selUnitData); next != eArtifactType::NONE)
+		{
 			_selectPartType = next;
+			_selArtifact = nullptr;
+		}
 	kStatsChangeUnit->SetUnit(powerBefore, _selUnitData->GetUnitPower(info));
 	RedrawFromTop();
 }

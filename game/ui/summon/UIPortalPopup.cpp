@@ -1,5 +1,7 @@
 #include "game/ui/summon/UIPortalPopup.h"
 
+#include "engine/core/Settings.h"
+#include "game/base/FSaveData.h"
 #include "game/requests/PortalRequests.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
@@ -44,6 +46,9 @@ bool UIPityGaugeUnit::UpdateUnit(
 
 // What is shown ------------------------------------------------------------------------------------------------------
 
+/// The gate that the player has chosen last.
+static std::string ChosenKey(const GameInfo& info) { return "ChosenPortal." + std::to_string(info.UserData.UUID); }
+
 void UIPortalPopup::OnAwake()
 {
 	kPortalSlotList->Connect([this] { return _portalDataList.size(); },
@@ -70,7 +75,12 @@ void UIPortalPopup::Renewal()
 {
 	std::erase_if(
 		_portalDataList, [](const PortalRef& portal) { return !IsPortalOpen(GameInfo::Instance(), *portal->TableData); });
-	const auto wanted = std::ranges::find(_portalDataList, _selectPortalId, &PortalData::PortalID);
+	auto wanted = std::ranges::find(_portalDataList, _selectPortalId, &PortalData::PortalID);
+	if (wanted == _portalDataList.end()) // or his letters would go into another gate than the last time
+	{
+		const GameInfo& info = GameInfo::Instance();
+		wanted = std::ranges::find(_portalDataList, info.Settings.Store().GetInt(ChosenKey(info), -1), &PortalData::PortalID);
+	}
 	_selectData = wanted != _portalDataList.end() ? *wanted : _portalDataList.empty() ? nullptr : _portalDataList.front();
 	kPortalSlotList->RefreshNotMoveAllItem();
 	kPortalObj->SetActive(_selectData != nullptr);
@@ -163,6 +173,8 @@ void UIPortalPopup::Select(int portalId)
 		return;
 	PlayAnimtion("TAP_PortalPopup");
 	_selectPortalId = portalId;
+	const GameInfo& info = GameInfo::Instance();
+	info.Settings.Store().SetInt(ChosenKey(info), portalId);
 	Renewal();
 }
 

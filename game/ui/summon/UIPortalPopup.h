@@ -48,7 +48,7 @@ class UIPortalPopup : public FComponent, public TakesPreset
 	OPERATIONS(UIPortalPopup, OnClick_ProbInfoBtn, OnClick_LogBtn, OnClick_StoreBtn, OnClick_GetPickUpRwdBtn)
 
 public:
-	/// The portal to show; one that is not open shows the first.
+	/// The portal to show; one that is not open shows the last that the player has chosen, or else the first.
 	void SetData(int portalId) { _selectPortalId = portalId; }
 	void SetPreset(int value) override { SetData(value); }
 

@@ -207,6 +207,8 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 		return Text("Deck_StarLater", most);
 	if (most > 0 && size < GetDeckUnitCnt(before))
 		return Text("Deck_ForTheStar", most);
+	if (const auto trials = CompareWithStronger(info, plan))
+		return Text("Deck_Trials", trials->wins, ToCount(trials->strongerPower), trials->strongerWins);
 	if (const std::string bond = NameLostBond(info, plan, before); !bond.empty())
 		return Text("Deck_LostBond", bond);
 	if (GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before)) // which counts the bonus

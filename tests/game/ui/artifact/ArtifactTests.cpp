@@ -307,7 +307,7 @@ TEST(Artifacts, WhoeverHasFilledTheEmptyPlacesIsOfferedBetterCoresAtOnce)
 	const UnitRef akane = coach.Recruit(7);
 	const ArtifactRef worn = coach.Give(101, 1), better = coach.Give(101, 6), helmet = coach.Give(102);
 	coach.Dress(akane, worn);
-	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, eArtifactType::NONE, nullptr); });
+	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, worn->TableData->Parts, worn); });
 	coach.Tap("kAutoFillBtn");
 	coach.WaitForScreen(eScreen::EquipmentChangePopup);
 	EXPECT_EQ(helmet->EquipUnitUID, akane->UnitUID);
@@ -315,6 +315,11 @@ TEST(Artifacts, WhoeverHasFilledTheEmptyPlacesIsOfferedBetterCoresAtOnce)
 	coach.Tap("EquipmentChangePopup/YesBtn");
 	coach.Wait(0.3f);
 	EXPECT_EQ(better->EquipUnitUID, akane->UnitUID);
+	const int level = better->Level;
+	coach.Tap("kUpgradeBtn");
+	coach.Tap("CoreLevelUpPopup/kLevelUpBtn");
+	WaitForRun(coach);
+	EXPECT_GT(better->Level, level) << "the core that he has just agreed to";
 }
 
 TEST(Artifacts, FourStarsReplaceOneAlsoWhereTheyAddLittleYet)

@@ -92,6 +92,7 @@ TEST(Summon, TenPupilsAWeaponThePityRewardAndARecruitFromTheLobby)
 		{ .account = Rich().Item(111002, 90).With([](GameInfo& info) { GivePieces(info, kHana, 100); }), .scene = "Lobby" });
 	const int64_t units = Units(player);
 	player.Tap("PortalBtn");
+	player.TapText(Text("Portal_2_Name"));
 	EXPECT_EQ(player.Read("SummonTen/kTextLabel"), "1,500");
 	player.Tap("SummonTen/kPortalButtonUnit");
 	std::vector<std::string> drawn;
@@ -122,6 +123,9 @@ TEST(Summon, TenPupilsAWeaponThePityRewardAndARecruitFromTheLobby)
 	player.Tap("PortalReportPopup/CloseBtn");
 	player.Tap("StoreBtn");
 	player.Tap("MarketPopup/BackBtn");
+	player.Tap("PortalPopup/BackBtn");
+	player.Tap("PortalBtn");
+	EXPECT_EQ(player.Read("kPortalNameLabel"), Text("Portal_1_Name")) << "as he has left it";
 	player.Tap("PortalPopup/BackBtn");
 
 	player.Tap("RecruitBtn");
@@ -563,6 +567,7 @@ TEST(Summon, AnImpatientPlayerStillSeesWhoCame)
 	const Vec2 skipPlace(0.93f, 0.83f);
 	Player player({ .account = Rich().Item(111002, 100), .scene = "Lobby" });
 	player.Tap("PortalBtn");
+	player.TapText(Text("Portal_2_Name"));
 	player.Tap("kRewardButtonObj");
 	player.WaitFor("kSkipBtn");
 	while (!player.Screen<UIRewardGetPopup>())

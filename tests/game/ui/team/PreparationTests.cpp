@@ -400,6 +400,11 @@ TEST(Deck, PrefersWhoSuitsTheEnemiesWhereTheStrongestLose)
 	ChooseBestTeam(info, best, everybody);
 	EXPECT_LT(GetOdds(info, best), GetOdds(info, strongest));
 	EXPECT_FALSE(HasStrongerTeam(info, best));
+	const std::optional<Trials> trials = CompareWithStronger(info, best);
+	ASSERT_TRUE(trials);
+	EXPECT_GT(trials->wins, trials->strongerWins);
+	EXPECT_EQ(trials->strongerPower, GetDeckPower(info, &strongest.deck));
+	EXPECT_FALSE(CompareWithStronger(info, strongest));
 	const DeckData chosen = best.deck;
 	ChooseBestTeam(info, best, everybody);
 	EXPECT_EQ(best.deck, chosen) << "one tap is enough";
