@@ -37,6 +37,12 @@ static bool MayAskForRematch(const GameInfo& info, const ArenaBattleLogInfoData&
 	return !record.UserInfoData.bWinFlag && record.RevengeUUID > 0 && record.RevengeTime >= GetCurrentServerTime(info);
 }
 
+/// At stake in a rematch.
+static int PointsForWin(const GameInfo& info, const ArenaBattleLogInfoData& record)
+{
+	return GetArenaResultScore(info, true, static_cast<float>(record.UserInfoData.UserArenaScore));
+}
+
 void UIArenaDefenceListSlot::UpdateSlot(const ArenaBattleLogInfoData& record)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -66,7 +72,8 @@ void UIArenaDefenceListSlot::OnClick_DeleteRec()
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (MayAskForRematch(info, _data)) // which goes with its record
-		return AskLoss(Text("NoticeTitle"), Text("Arena_Ask_NoRematch"), [slot = _data.SlotIdx] { Collect({ slot }); });
+		return AskLoss(Text("NoticeTitle"), Text("Arena_Ask_NoRematch", PointsForWin(info, _data)),
+			[slot = _data.SlotIdx] { Collect({ slot }); });
 	std::vector<int> all;
 	for (const ArenaBattleLogInfoData& record : info.ArenaInfoData->ArenaLogDataList)
 		if (!MayAskForRematch(info, record))
@@ -88,7 +95,7 @@ void UIArenaDefenceListSlot::OnClick_Revenge()
 	if (_data.RevengeTime < GetCurrentServerTime(info))
 		return ShowTimeOutMessage(info);
 	if (CanAttack(info))
-		AskLoss(Text("NoticeTitle"), Text("ArenaDefenceFail_Revenge_Desc"),
+		AskLoss(Text("NoticeTitle"), Text("ArenaDefenceFail_Revenge_Desc", PointsForWin(info, _data)),
 			[record = _data] { Send_ReqArenaEnemySearch(&record, false).Then(FManager::Instance(), OnAck_Revenge); });
 }
 

@@ -74,7 +74,7 @@ Task UIEquipmentDetailPopup::PutOnAll(std::vector<ArtifactRef> artifacts)
 		if (!reply)
 			break;
 	}
-	_selArtifact = GetWornArtifact(info, *_selUnitData, _selectPartType); // not the one that has made room for it
+	SelectWorn();
 	kStatsChangeUnit->SetUnit(powerBefore, _selUnitData->GetUnitPower(info));
 	RedrawFromTop();
 }
@@ -147,6 +147,14 @@ std::function<void()> UIEquipmentDetailPopup::ChangeWith(std::function<Request()
 	};
 }
 
+/// In the place of the selected core, so that its level can be raised. Nothing if that is empty now.
+void UIEquipmentDetailPopup::SelectWorn()
+{
+	const bool isPlaced = _selArtifact && _selArtifact->TableData;
+	_selArtifact =
+		GetWornArtifact(GameInfo::Instance(), *_selUnitData, isPlaced ? _selArtifact->TableData->Parts : _selectPartType);
+}
+
 Task UIEquipmentDetailPopup::Change(std::function<Request()> send)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -157,9 +165,9 @@ Task UIEquipmentDetailPopup::Change(std::function<Request()> send)
 	const Reply reply = co_await request;
 	if (!reply)
 		co_return;
-	GameInfo::Notes().RewardList.clear();                                 // a destroyed artifact is answered like a sale
-	_selArtifact = GetWornArtifact(info, *_selUnitData, _selectPartType); // to be levelled
-	if (wasEmpty && _selArtifact)                                         // or he goes on with the next
+	GameInfo::Notes().RewardList.clear(); // a destroyed artifact is answered like a sale
+	SelectWorn();
+	if (wasEmpty && GetWornArtifact(info, *_selUnitData, _selectPartType)) // he goes on with the next
 		if (const eArtifactType next = FindPartToFill(info, *_selUnitData); next != eArtifactType::NONE)
 		{
 			_selectPartType = next;

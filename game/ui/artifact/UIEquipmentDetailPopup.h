@@ -64,6 +64,7 @@ private:
 	void AskToDestroy(const ArtifactRef& artifact);
 	/// A callback for a dialog: sends what `send` makes, and shows the outcome.
 	std::function<void()> ChangeWith(std::function<Request()> send);
+	void SelectWorn();
 	Task Change(std::function<Request()> send);
 
 	FTab* kPartTab = nullptr;
