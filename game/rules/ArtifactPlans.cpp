@@ -175,11 +175,11 @@ public:
 	}
 
 	/// The power in thousandths, and more for each star, which makes little difference on the first levels and a large one later.
-	/// Each core that has to be taken off, for gold, must bring a hundredth of what the unit has now, and half as much for each
-	/// level that was paid for and is lost, or many stars more.
+	/// Each core that has to be taken off, for gold, must bring a hundredth of what the unit has now, and a fifth of that for
+	/// each level that was paid for and is lost, or many stars more.
 	int64_t ValueOf(UnitData& dressed)
 	{
-		constexpr int kStar = 6, kManyStars = 2, kPrice = 10, kPaidLevel = 5;
+		constexpr int kStar = 6, kManyStars = 2, kPrice = 10, kPaidLevel = 2;
 		SetUnitActiveArtifactSet(_info, dressed);
 		int64_t more = 0;
 		for (size_t slot = 0; slot < dressed.EquipArtifacts.size(); slot++)

@@ -20,6 +20,8 @@ static void Ask(const UIEquipmentChangePopup::Question& question)
 void UIEquipmentDetailPopup::OnClick_AutoFill()
 {
 	CloseCompare();
+	if (!_canFill)
+		return ShowToast(Text("Equipment_NothingBetter"));
 	const std::vector<ArtifactRef> found = FindBestOutfit(GameInfo::Instance(), *_selUnitData, false);
 	found.empty() ? AskForBetter() : static_cast<void>(StartTask(FillPlaces(found)));
 }

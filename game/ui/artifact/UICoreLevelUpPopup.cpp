@@ -33,6 +33,11 @@ void UICoreLevelUpPopup::OnAwake()
 		Renewal();
 		return true;
 	});
+	OnToggleTap(*kOthersToggle, [this](bool isOn) {
+		_withOthers = isOn;
+		Renewal();
+		return true;
+	});
 }
 
 bool UICoreLevelUpPopup::IsBackButton()
@@ -43,9 +48,10 @@ bool UICoreLevelUpPopup::IsBackButton()
 
 void UICoreLevelUpPopup::InitComponent()
 {
-	_isAuto = _isAutoCancel = _isFixLevelUp = false;
+	_isAuto = _isAutoCancel = _isFixLevelUp = _withOthers = false;
 	_autoTargetLevel = 1;
 	kFixToggle->SetToggle(false);
+	kOthersToggle->SetToggle(false);
 	Hide(kBlockBGPanel, kSuccessEffect, kFailEffect, kSuccessText, kFailText);
 }
 
@@ -98,9 +104,23 @@ std::string UICoreLevelUpPopup::DescribeTarget() const
 		GetStatString(_selArtifact->MainOpt->OptType, value, false), cost);
 }
 
+std::vector<ArtifactRef> UICoreLevelUpPopup::ListForRun() const
+{
+	std::vector<ArtifactRef> cores(1, _selArtifact);
+	if (_withOthers)
+		for (const ArtifactRef& other : GameInfo::Instance().ArtifactList)
+			if (other != _selArtifact && other->EquipUnitUID == _selArtifact->EquipUnitUID && other->TableData)
+				cores.push_back(other);
+	return cores;
+}
+
 int64_t UICoreLevelUpPopup::AverageCost() const
 {
-	return GetAverageLevelUpCost(GameInfo::Instance(), *_selArtifact, _autoTargetLevel, _isFixLevelUp);
+	int64_t cost = 0;
+	for (const ArtifactRef& core : ListForRun())
+		if (core->Level < _autoTargetLevel)
+			cost += GetAverageLevelUpCost(GameInfo::Instance(), *core, _autoTargetLevel, _isFixLevelUp);
+	return cost;
 }
 
 bool UICoreLevelUpPopup::CanPay() const { return IsCheckGoods(GameInfo::Instance(), eGOODSTYPE::GOLD, Cost(), true); }
@@ -117,6 +137,7 @@ void UICoreLevelUpPopup::SetButtons()
 	constexpr int kBesideNext = 420, kAlone = 588;
 	kMainOpt->Owner().Find<Widget>()->SetWidth(canGrow ? kBesideNext : kAlone);
 	SetActive(kRateLabel, canGrow);
+	SetActive(kOthersToggle, _selArtifact->EquipUnitUID != 0);
 	kLevelUpBtn->SetActive(!_isAuto);
 	kAutoBtn->SetActive(!_isAuto);
 	kStopBtn->SetActive(_isAuto && canGrow);
@@ -187,15 +208,29 @@ Task UICoreLevelUpPopup::Run()
 Task UICoreLevelUpPopup::AutoLevelUp()
 {
 	const int target = _autoTargetLevel; // redrawing raises the member with the level
+	const std::vector<ArtifactRef> cores = ListForRun();
+	for (const ArtifactRef& core : cores)
+	{
+		_selArtifact = core;
+		const bool goesOn = co_await LevelUpTo(target);
+		if (!goesOn)
+			co_return;
+	}
+	_selArtifact = cores.front();
+	ShowToast(Text(_isAutoCancel ? "Artifact_LevelUp_AutoStop_Msg" : "Artifact_LevelUp_Auto_Finish_Msg"));
+}
+
+TaskOf<bool> UICoreLevelUpPopup::LevelUpTo(int target)
+{
 	while (!_isAutoCancel && _selArtifact->Level < target)
 	{
 		if (!CanPay())
-			co_return;
+			co_return false;
 		const bool isAnswered = co_await LevelUp();
 		if (!isAnswered)
-			co_return;
+			co_return false;
 	}
-	ShowToast(Text(_isAutoCancel ? "Artifact_LevelUp_AutoStop_Msg" : "Artifact_LevelUp_Auto_Finish_Msg"));
+	co_return true;
 }
 
 TaskOf<bool> UICoreLevelUpPopup::LevelUp()

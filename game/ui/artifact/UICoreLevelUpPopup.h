@@ -12,9 +12,9 @@
 class UICoreLevelUpPopup : public FComponent
 {
 	FIELDS(UICoreLevelUpPopup, kItemSlot, kHaveGoldUnit, kBeforeLevelLabel, kAfterLevelLabel, kMainOpt, kAfterValueLabel, kSubOpt,
-		kRateLabel, kPriceUnit, kFixToggle, kControlsObj, kMaxObj, kMaxLevelLabel, kNextLevelObj, kNextValueObj, kLevelUpBtn,
-		kAutoBtn, kStopBtn, kStepBtn, kSelectLevelLabel, kAverageLabel, kMinusBtn, kPlusBtn, kBlockBGPanel, kProgressLabel,
-		kSuccessEffect, kFailEffect, kSuccessText, kFailText, kCampaignUnit)
+		kRateLabel, kPriceUnit, kFixToggle, kOthersToggle, kControlsObj, kMaxObj, kMaxLevelLabel, kNextLevelObj, kNextValueObj,
+		kLevelUpBtn, kAutoBtn, kStopBtn, kStepBtn, kSelectLevelLabel, kAverageLabel, kMinusBtn, kPlusBtn, kBlockBGPanel,
+		kProgressLabel, kSuccessEffect, kFailEffect, kSuccessText, kFailText, kCampaignUnit)
 	OPERATIONS(UICoreLevelUpPopup, OnClick_LevelUp, OnClick_AutoLevelUp, OnClick_AutoLevelUpStop, OnClick_Step, OnClick_Count)
 
 public:
@@ -34,6 +34,8 @@ protected:
 private:
 	int Cost() const;
 	std::string DescribeTarget() const;
+	/// What a run levels: this core, and with the toggle all others that its wearer has on.
+	std::vector<ArtifactRef> ListForRun() const;
 	/// Of the whole way to the target.
 	int64_t AverageCost() const;
 	/// Tells the player if not.
@@ -50,6 +52,8 @@ private:
 	void Start(bool isAuto);
 	Task Run();
 	Task AutoLevelUp();
+	/// False if the run can't go on.
+	TaskOf<bool> LevelUpTo(int target);
 	/// False if the request failed; a failed roll is a step like any other.
 	TaskOf<bool> LevelUp();
 
@@ -60,7 +64,7 @@ private:
 	UITwoLabelUnit* kMainOpt = nullptr;
 	std::vector<UICoreSubOptionSlot*> kSubOpt;
 	UIPriceUnit* kPriceUnit = nullptr;
-	FToggle* kFixToggle = nullptr;
+	FToggle *kFixToggle = nullptr, *kOthersToggle = nullptr;
 	Label* kMaxLevelLabel = nullptr;
 	Object *kControlsObj = nullptr, *kMaxObj = nullptr, *kNextLevelObj = nullptr, *kNextValueObj = nullptr,
 		   *kBlockBGPanel = nullptr;
@@ -75,5 +79,6 @@ private:
 	bool _isAuto = false;
 	bool _isAutoCancel = false;
 	bool _isFixLevelUp = false;
+	bool _withOthers = false;
 	TaskSlot _run;
 };

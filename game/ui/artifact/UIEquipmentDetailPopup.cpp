@@ -205,7 +205,6 @@ void UIEquipmentDetailPopup::ShowSelection()
 		_selArtifact && !isWorn && GetWornArtifact(GameInfo::Instance(), *_selUnitData, _selArtifact->TableData->Parts);
 	kNoSelectObj->SetActive(!_selArtifact);
 	kMainStatLabel->SetText(GetMainStatText(GameInfo::Instance(), _selectPartType));
-	SetActive(kAutoFillBtn, _canFill);
 	kFindCoresObj->SetActive(!_canFill && !_artifactList.empty()); // an empty list has the same buttons
 	kSelectEquipmentDetail->SetActive(false);
 	if (_selArtifact)

@@ -99,7 +99,9 @@ std::string GetLimitText(const GameInfo& info, const StoreRow& row)
 std::string GetResetText(const GameInfo& info, const StoreRow& row)
 {
 	const bool resets = IsLimitedSaleType(info, row.ID) && row.SaleType >= eStoreSaleKind::ResetHour;
-	return resets ? GetTimeLeft(GetSaleKindEndTime(info, row.SaleType)) : "";
+	return resets
+		? Text("Store_NewIn", GetRemainTime(info, eTimeFormatStyle::MaxMinute, GetSaleKindEndTime(info, row.SaleType), false))
+		: "";
 }
 
 std::string GetTimeLeft(const DateTime& end)

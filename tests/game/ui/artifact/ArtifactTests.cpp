@@ -292,13 +292,14 @@ TEST(Artifacts, EmptyPlacesAreFilledWithTheBestThatNobodyWears)
 		weapons, {}, [&](const ArtifactRef& weapon) { return CompareArtifact(info, *akane, *weapon).power; });
 	const int64_t gold = coach.Gold();
 	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, eArtifactType::NONE, nullptr); });
-	coach.Tap("kAutoFillBtn");
+	coach.Tap("AutoFillBtn");
 	coach.Wait(0.3f);
 	EXPECT_EQ(best->EquipUnitUID, akane->UnitUID);
 	EXPECT_EQ(helmet->EquipUnitUID, akane->UnitUID);
 	EXPECT_EQ(ofKai->EquipUnitUID, kai->UnitUID);
 	EXPECT_EQ(coach.Gold(), gold);
-	EXPECT_FALSE(coach.CanTap("kAutoFillBtn"));
+	coach.Tap("AutoFillBtn");
+	coach.WaitForText(Text("Equipment_NothingBetter"));
 }
 
 TEST(Artifacts, WhoeverHasFilledTheEmptyPlacesIsOfferedBetterCoresAtOnce)
@@ -308,7 +309,7 @@ TEST(Artifacts, WhoeverHasFilledTheEmptyPlacesIsOfferedBetterCoresAtOnce)
 	const ArtifactRef worn = coach.Give(101, 1), better = coach.Give(101, 6), helmet = coach.Give(102);
 	coach.Dress(akane, worn);
 	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, worn->TableData->Parts, worn); });
-	coach.Tap("kAutoFillBtn");
+	coach.Tap("AutoFillBtn");
 	coach.WaitForScreen(eScreen::EquipmentChangePopup);
 	EXPECT_EQ(helmet->EquipUnitUID, akane->UnitUID);
 	EXPECT_EQ(worn->EquipUnitUID, akane->UnitUID) << "before he has agreed";
@@ -320,6 +321,24 @@ TEST(Artifacts, WhoeverHasFilledTheEmptyPlacesIsOfferedBetterCoresAtOnce)
 	coach.Tap("CoreLevelUpPopup/kLevelUpBtn");
 	WaitForRun(coach);
 	EXPECT_GT(better->Level, level) << "the core that he has just agreed to";
+}
+
+TEST(Artifacts, OneRunLevelsAllThatAPupilWears)
+{
+	Coach coach(Coach::Rich());
+	const UnitRef akane = coach.Recruit(7);
+	const ArtifactRef sword = coach.Give(101), helmet = coach.Give(102), spare = coach.Give(101);
+	coach.Dress(akane, sword);
+	coach.Dress(akane, helmet);
+	OpenLevelUp(coach, spare);
+	EXPECT_FALSE(coach.Sees("kOthersToggle")) << "nobody wears it";
+	OpenLevelUp(coach, sword);
+	coach.Tap("kPlusBtn"); // two levels
+	coach.Tap("kOthersToggle");
+	coach.TakePicture("core-level-up-all");
+	coach.Tap("CoreLevelUpPopup/kAutoBtn");
+	WaitForRun(coach);
+	EXPECT_EQ(std::tuple(sword->Level, helmet->Level, spare->Level), std::tuple(2, 2, 0));
 }
 
 TEST(Artifacts, FourStarsReplaceOneAlsoWhereTheyAddLittleYet)
@@ -347,7 +366,7 @@ TEST(Artifacts, PaidLevelsAreNotGivenUpForALittle)
 	const int gain = CompareArtifact(info, *akane, *better).power;
 	ASSERT_GT(gain * 100, akane->GetUnitPower(info));
 	EXPECT_EQ(FindBestOutfit(info, *akane, true), std::vector{ better });
-	info.ArtifactList.Look(worn->ArtifactUID)->Level = 1 + 200 * gain / akane->GetUnitPower(info);
+	info.ArtifactList.Look(worn->ArtifactUID)->Level = 1 + 500 * gain / akane->GetUnitPower(info);
 	EXPECT_TRUE(FindBestOutfit(info, *akane, true).empty());
 }
 
@@ -382,7 +401,7 @@ TEST(Artifacts, FillingFindsWholeSetsAndThenOffersBetterCores)
 		most = std::max(most, dressed.GetUnitPower(info));
 	}
 	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, eArtifactType::NONE, nullptr); });
-	coach.Tap("kAutoFillBtn");
+	coach.Tap("AutoFillBtn");
 	coach.Wait(0.3f);
 	EXPECT_EQ(akane->GetUnitPower(info), most);
 	coach.Back();
@@ -392,7 +411,7 @@ TEST(Artifacts, FillingFindsWholeSetsAndThenOffersBetterCores)
 	const int64_t gold = coach.Gold();
 	const ArtifactRef worn = GetWornArtifact(info, *akane, better->TableData->Parts); // which a tap on its place selects
 	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, better->TableData->Parts, worn); });
-	coach.Tap("kAutoFillBtn");
+	coach.Tap("AutoFillBtn");
 	coach.WaitForScreen(eScreen::EquipmentChangePopup);
 	coach.TakePicture("better-cores");
 	coach.Tap("EquipmentChangePopup/YesBtn");
@@ -400,7 +419,8 @@ TEST(Artifacts, FillingFindsWholeSetsAndThenOffersBetterCores)
 	EXPECT_EQ(better->EquipUnitUID, akane->UnitUID);
 	EXPECT_EQ(coach.Gold(), gold - price);
 	EXPECT_GT(akane->GetUnitPower(info), most);
-	EXPECT_FALSE(coach.CanTap("kAutoFillBtn"));
+	coach.Tap("AutoFillBtn");
+	coach.WaitForText(Text("Equipment_NothingBetter"));
 }
 
 TEST(Artifacts, AFreshCoreLeadsToWhomeverItHelps)
