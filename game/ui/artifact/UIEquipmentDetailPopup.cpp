@@ -205,7 +205,9 @@ void UIEquipmentDetailPopup::ShowSelection()
 		_selArtifact && !isWorn && GetWornArtifact(GameInfo::Instance(), *_selUnitData, _selArtifact->TableData->Parts);
 	kNoSelectObj->SetActive(!_selArtifact);
 	kMainStatLabel->SetText(GetMainStatText(GameInfo::Instance(), _selectPartType));
-	kFindCoresObj->SetActive(!_canFill && !_artifactList.empty()); // an empty list has the same buttons
+	const bool hasSpare = std::ranges::count(GameInfo::Instance().ArtifactList, 0, &ArtifactData::EquipUnitUID) > 0;
+	SetActive(kAutoFillBtn, hasSpare);
+	kFindCoresObj->SetActive(!hasSpare && !_artifactList.empty()); // an empty list has the same buttons
 	kSelectEquipmentDetail->SetActive(false);
 	if (_selArtifact)
 		kSelectEquipmentDetail->Show(_selArtifact, _selUnitData.get());

@@ -14,8 +14,9 @@ class UIEquipmentDetailPopup : public FComponent
 	FIELDS(UIEquipmentDetailPopup, kPartTab, kCoreFList, kEmptyObj, kEmptyHintLabel, kCountLabel, kEquipToggle, kFilterToggle,
 		kLobbyUnit, kUnitNameLabel, kRareUnit, kLevelLabel, kEquipCoreSlotList, kSetSprList, kSetGrid, kSetEffObjList,
 		kSetToolTip, kPowerLabel, kPowerChange, kLevelledStats, kLevelledChange, kStatsScroll, kStatsGrid, kStatsList,
-		kStatChangeList, kSelectEquipmentDetail, kEquipedEquipmentDetail, kNoSelectObj, kMainStatLabel, kFindCoresObj,
-		kSelectCompareToggle, kEquipBtn, kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit, kStatsChangeUnit)
+		kStatChangeList, kSelectEquipmentDetail, kEquipedEquipmentDetail, kNoSelectObj, kMainStatLabel, kAutoFillBtn,
+		kFindCoresObj, kSelectCompareToggle, kEquipBtn, kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit,
+		kStatsChangeUnit)
 	OPERATIONS(UIEquipmentDetailPopup, OnClick_AutoFill, OnClick_Equip, OnClick_UnEquip, OnClick_Upgrade, OnClick_AddSlotBtn,
 		OnClick_SetOptionToolTip, OnClick_Storeroom, OnClick_Workshop)
 
@@ -88,7 +89,7 @@ private:
 	std::vector<UIUpDownLabelUnit*> kStatChangeList;
 	UIEquipmentDetailUnit *kSelectEquipmentDetail = nullptr, *kEquipedEquipmentDetail = nullptr;
 	Object *kEmptyObj = nullptr, *kNoSelectObj = nullptr, *kFindCoresObj = nullptr;
-	Button *kEquipBtn = nullptr, *kUnEquipBtn = nullptr, *kUpgradeBtn = nullptr;
+	Button *kAutoFillBtn = nullptr, *kEquipBtn = nullptr, *kUnEquipBtn = nullptr, *kUpgradeBtn = nullptr;
 	UIGuerrillaCampaignUnit *kUnEquipCampaignUnit = nullptr, *kLevelUpCampaignUnit = nullptr;
 	UIStatsChangeUnit* kStatsChangeUnit = nullptr;
 

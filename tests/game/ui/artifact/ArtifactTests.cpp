@@ -292,13 +292,13 @@ TEST(Artifacts, EmptyPlacesAreFilledWithTheBestThatNobodyWears)
 		weapons, {}, [&](const ArtifactRef& weapon) { return CompareArtifact(info, *akane, *weapon).power; });
 	const int64_t gold = coach.Gold();
 	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, eArtifactType::NONE, nullptr); });
-	coach.Tap("AutoFillBtn");
+	coach.Tap("kAutoFillBtn");
 	coach.Wait(0.3f);
 	EXPECT_EQ(best->EquipUnitUID, akane->UnitUID);
 	EXPECT_EQ(helmet->EquipUnitUID, akane->UnitUID);
 	EXPECT_EQ(ofKai->EquipUnitUID, kai->UnitUID);
 	EXPECT_EQ(coach.Gold(), gold);
-	coach.Tap("AutoFillBtn");
+	coach.Tap("kAutoFillBtn");
 	coach.WaitForText(Text("Equipment_NothingBetter"));
 }
 
@@ -309,7 +309,7 @@ TEST(Artifacts, WhoeverHasFilledTheEmptyPlacesIsOfferedBetterCoresAtOnce)
 	const ArtifactRef worn = coach.Give(101, 1), better = coach.Give(101, 6), helmet = coach.Give(102);
 	coach.Dress(akane, worn);
 	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, worn->TableData->Parts, worn); });
-	coach.Tap("AutoFillBtn");
+	coach.Tap("kAutoFillBtn");
 	coach.WaitForScreen(eScreen::EquipmentChangePopup);
 	EXPECT_EQ(helmet->EquipUnitUID, akane->UnitUID);
 	EXPECT_EQ(worn->EquipUnitUID, akane->UnitUID) << "before he has agreed";
@@ -401,7 +401,7 @@ TEST(Artifacts, FillingFindsWholeSetsAndThenOffersBetterCores)
 		most = std::max(most, dressed.GetUnitPower(info));
 	}
 	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, eArtifactType::NONE, nullptr); });
-	coach.Tap("AutoFillBtn");
+	coach.Tap("kAutoFillBtn");
 	coach.Wait(0.3f);
 	EXPECT_EQ(akane->GetUnitPower(info), most);
 	coach.Back();
@@ -411,7 +411,7 @@ TEST(Artifacts, FillingFindsWholeSetsAndThenOffersBetterCores)
 	const int64_t gold = coach.Gold();
 	const ArtifactRef worn = GetWornArtifact(info, *akane, better->TableData->Parts); // which a tap on its place selects
 	coach.Open<UIEquipmentDetailPopup>([&](auto& screen) { screen.SetData(akane, better->TableData->Parts, worn); });
-	coach.Tap("AutoFillBtn");
+	coach.Tap("kAutoFillBtn");
 	coach.WaitForScreen(eScreen::EquipmentChangePopup);
 	coach.TakePicture("better-cores");
 	coach.Tap("EquipmentChangePopup/YesBtn");
@@ -419,7 +419,7 @@ TEST(Artifacts, FillingFindsWholeSetsAndThenOffersBetterCores)
 	EXPECT_EQ(better->EquipUnitUID, akane->UnitUID);
 	EXPECT_EQ(coach.Gold(), gold - price);
 	EXPECT_GT(akane->GetUnitPower(info), most);
-	coach.Tap("AutoFillBtn");
+	coach.Tap("kAutoFillBtn");
 	coach.WaitForText(Text("Equipment_NothingBetter"));
 }
 

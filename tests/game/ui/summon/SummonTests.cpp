@@ -626,7 +626,7 @@ TEST(Summon, TheWishListIsSavedAndShowsInTheRates)
 	player.Tap(player.Row("kUnitList", 0));
 	player.Tap(player.Row("kUnitList", 1)); // a fifth
 	player.Tap("kSelectSlotArr/kItemSlot");
-	EXPECT_EQ(player.Read("kSelectSlotArr/kRateLabel"), "1.4583%"); // 3.5% x 5 / (4 x 2 + 4)
+	EXPECT_EQ(player.Read("kSelectSlotArr/kRateLabel"), "2.0833%"); // 5% x 5 / (4 x 2 + 4)
 	player.PressBack();
 	player.Tap("kNoBtn"); // he is asked before his wishes are lost
 	player.Tap("ConfirmBtn");
@@ -636,10 +636,10 @@ TEST(Summon, TheWishListIsSavedAndShowsInTheRates)
 
 	OpenPortal(player, kPremium);
 	player.Tap("RatesBtn");
-	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "1.4583%");
+	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "2.0833%");
 	player.Tap("kFilterTitle");
-	player.TapText("79.0%");
-	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "15.8%"); // one of five
+	player.TapText("75.0%");
+	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "15.0%"); // one of five
 }
 
 TEST(Summon, OfflineDrawsAgreeWithTheRatesShown)

@@ -464,7 +464,7 @@ TEST(Result, WhoeverIsAtHisHighestLevelIsToldOfMissingCoresAndLedToThem)
 	NetLocalSvr::Instance().GetLedger().AddArtifactData(player.Info().GameTable->Artifactss[0].ID, 3, 3);
 	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
 	player.Tap("kDefeatAdvice/kTrainBtn");
-	player.WaitUntil([&] { return player.CanTap("EquipmentDetailPopup/AutoFillBtn"); }, "the way to fill his places");
+	player.WaitUntil([&] { return player.CanTap("EquipmentDetailPopup/kAutoFillBtn"); }, "the way to fill his places");
 	EXPECT_TRUE(player.SeesText(Text("Unit_54_Name"))) << "though Momo could take a grade";
 	player.TakePicture("defeat-cores");
 }
