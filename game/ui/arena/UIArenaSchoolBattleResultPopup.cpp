@@ -6,12 +6,15 @@
 #include "game/base/UISounds.h"
 #include "game/battle/model/Odds.h"
 #include "game/battle/scene/flow/BattleManager.h"
+#include "game/requests/ArenaRequests.h"
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
 #include "game/rules/DeckEditing.h"
+#include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
 #include "game/screens/Bars.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/state/ReplayData.h"
 #include "game/state/TowerData.h"
 #include "game/ui/arena/ArenaMatching.h"
@@ -296,6 +299,25 @@ bool UIArenaSchoolBattleResultPopup::ClimbsByItself() const
 	const BattleManager* battle = BattleManager::Find();
 	return _isTower && _isTowerNextFloor && battle && !battle->IsRePlay() && battle->AutoType() != eBattleAutoType::NONE &&
 		FindReadyFloor();
+}
+
+Task UIArenaSchoolBattleResultPopup::MeetNextRival()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const BattleManager* battle = BattleManager::Find();
+	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
+	if (battle && battle->AutoType() != eBattleAutoType::NONE && tier &&
+		info.ArenaInfoData->GetArenaState(info) == eArenaState::NOW &&
+		IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, false) &&
+		IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, false))
+	{
+		const auto block = CommonUIManager::Instance().HoldBlock();
+		const Reply found = co_await Send_ReqArenaEnemySearch(nullptr, false);
+		const BattlePlan next = MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK);
+		if (found && GetOdds(info, next) == eOdds::Good)
+			co_return FightOn(next);
+	}
+	GoToLobby(eMoveToUI::ArenaMatching); // where he who has been found still waits
 }
 
 void UIArenaSchoolBattleResultPopup::FightOn(const BattlePlan& plan)

@@ -76,13 +76,15 @@ private:
 	std::optional<BattlePlan> FindNextFight() const;
 	/// Whoever has let Auto fight may leave the way up to it as well.
 	bool ClimbsByItself() const;
+	/// Whoever has let Auto fight meets a rival whom his team will beat at once. Others want a look first.
+	Task MeetNextRival();
 	void FightOn(const BattlePlan& plan);
 
 	void OnClick_SkipBtn();
 	void OnClick_LobbyBtn();
 	void OnClick_HomeBtn() { CloseUI(); }
 	void OnClick_ExitBtn() { GoToLobby(eMoveToUI::Arena); }
-	void OnClick_MatchingBtn() { GoToLobby(eMoveToUI::ArenaMatching); }
+	void OnClick_MatchingBtn() { StartTask(MeetNextRival()); }
 	void OnClick_ShowBattleStatisticsPopup() { Manager().ShowUI(eScreen::BattleStatisticsPopup); }
 	void OnClick_ReplayBtn();
 	void OnClick_TowerExitBtn() { GoToLobby(eMoveToUI::Tower); }

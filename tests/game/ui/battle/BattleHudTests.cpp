@@ -9,6 +9,8 @@
 #include "game/battle/scene/widgets/HUDResMgr.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/screens/Widgets.h"
+#include "game/state/ArenaData.h"
+#include "game/state/ServerTime.h"
 #include "game/ui/battle/hud/UIDravixPlayPopup.h"
 #include "game/ui/battle/info/UIDravixPlayGuidePopup.h"
 #include "game/ui/battle/pause/UIGamePausePopup.h"
@@ -711,6 +713,25 @@ TEST(HudPictures, ARevengeIsCelebratedButItsReplayIsLeftWithoutAQuestion)
 	player.WaitFor("ArenaPopup");
 	EXPECT_EQ(player.GetWorld().TimeScale(), 1);
 	EXPECT_EQ(player.Info().ArenaInfoData->Score, score);
+}
+
+TEST(BattleHud, OnAutoTheArenasNextRivalIsMetAtOnce)
+{
+	for (const bool isAuto : { true, false })
+	{
+		SCOPED_TRACE(isAuto);
+		BattlePlayer player;
+		player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info()); // a new day would drop the way on
+		player.Start(kArena, { .level = 60, .autoType = eBattleAutoType::FULL, .skipsCutScenes = true });
+		player.FightToTheEnd();
+		while (!isAuto && player.Battle().AutoType() != eBattleAutoType::NONE)
+			player.Battle().SetAuto();
+		player.WaitForWhatFollows();
+		player.Info().ArenaInfoData->UserEndTime = player.Info().ServerData.ArenaSeasonEndTime; // his first season runs
+		player.Tap("kMatchingBtn");
+		player.WaitUntil([&] { return player.Sees("DravixPlayPopup") || player.Sees("BattleDetailPopup"); }, "the next rival");
+		EXPECT_EQ(player.Sees("DravixPlayPopup"), isAuto);
+	}
 }
 
 TEST(HudPictures, TheCutInPassesAndTheWhiteOutStays)
