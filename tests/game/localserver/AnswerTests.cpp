@@ -93,7 +93,7 @@ TEST_F(Offline, TheTutorialsTenPupilsAreNotThreeFaces)
 
 TEST_F(Offline, TheFirstPaidSummonNearlyAlwaysBringsSomebodyNew)
 {
-	constexpr int kNewcomers = 60, kGate = 2;
+	constexpr int kNewcomers = 60, kGates[] = { 2, 4 };
 	int disappointed = 0;
 	for (int i = 0; i < kNewcomers; i++)
 	{
@@ -109,7 +109,7 @@ TEST_F(Offline, TheFirstPaidSummonNearlyAlwaysBringsSomebodyNew)
 		for (const auto& letter : std::vector(info.MailList.Items()))
 			ASSERT_EQ(newcomer.server.Proc_ReqMailTakeProduct(letter->MailUID, 1), 0);
 
-		ASSERT_EQ(newcomer.server.Proc_ReqPortalSummon(kGate, SUMMON_MAX, 1), 0);
+		ASSERT_EQ(newcomer.server.Proc_ReqPortalSummon(kGates[i % 2], SUMMON_MAX, 1), 0);
 		disappointed += std::ranges::none_of(info.PortalResultData.RewardList, &RewardData::bNew);
 	}
 	EXPECT_LT(disappointed, kNewcomers / 5);
