@@ -270,7 +270,8 @@ std::string GetStarAdvice(const GameInfo& info, const BattlePlan& plan, const st
 	std::erase_if(trainable, [&info](const UnitData* unit) { return !CanTrainAny(info, { unit }); });
 	using Cause = std::pair<std::string_view, std::vector<const UnitData*>>;
 	const Cause causes[] = { { "Defeat_TrainFirst", ListBeginners(info, plan) },
-		{ "Defeat_WeakPupils", ListDisadvantaged(info, plan) }, { "Defeat_NoCores", bare }, { "Defeat_TrainFirst", trainable } };
+		{ "Defeat_WeakPupils", ListDisadvantaged(info, plan) }, { "Defeat_NoCores", bare },
+		{ "Result_MoreTraining", trainable } };
 	for (auto [text, units] : causes)
 	{
 		std::erase_if(units, [&fallen](const UnitData* unit) { return std::ranges::count(fallen, unit->UnitUID) == 0; });

@@ -99,9 +99,12 @@ std::string GetLimitText(const GameInfo& info, const StoreRow& row)
 std::string GetResetText(const GameInfo& info, const StoreRow& row)
 {
 	const bool resets = IsLimitedSaleType(info, row.ID) && row.SaleType >= eStoreSaleKind::ResetHour;
-	return resets
-		? Text("Store_NewIn", GetRemainTime(info, eTimeFormatStyle::MaxMinute, GetSaleKindEndTime(info, row.SaleType), false))
-		: "";
+	return resets ? GetTimeToRestock(GetSaleKindEndTime(info, row.SaleType)) : "";
+}
+
+std::string GetTimeToRestock(const DateTime& time)
+{
+	return Text("Store_NewIn", GetRemainTime(GameInfo::Instance(), eTimeFormatStyle::MaxMinute, time, false));
 }
 
 std::string GetTimeLeft(const DateTime& end)

@@ -45,6 +45,8 @@ std::string GetProductName(const GameInfo& info, const StoreRow& row);
 std::string GetLimitText(const GameInfo& info, const StoreRow& row);
 /// The time until a periodic limit starts anew.
 std::string GetResetText(const GameInfo& info, const StoreRow& row);
+/// "New in 3h 5m"
+std::string GetTimeToRestock(const DateTime& time);
 /// "3h 5m left"
 std::string GetTimeLeft(const DateTime& end);
 

@@ -126,7 +126,7 @@ void UIMarketPopup::ShowReset()
 		_isReset |= record->TypeVal > 0;
 	}
 	const int most = info.GameConfig.MarketClearPurchaseCnt;
-	ShowChip(kTimerLabel, GetTimeLeft(FindGoldSlot(info)->ResetTime));
+	ShowChip(kTimerLabel, GetTimeToRestock(FindGoldSlot(info)->ResetTime));
 	kResetLabel->SetText(Text("Market_Remain_ClearCnt", most - _resetCount, most));
 }
 

@@ -38,6 +38,7 @@ void UIRecruitUnitListSlot::UpdateSlot(const RecruitUnitData& data, bool isSelec
 	kNeedLabel->SetText(Format("/{0}", NeededPieces()));
 	kFullObj->SetActive(isFull);
 	kDimObj->SetActive(!isFull);
+	kMetObj->SetActive(!isFull && FindBestCopy(GameInfo::Instance().UnitList.Items(), unit.ID));
 	kSelectObj->SetActive(isSelect);
 }
 

@@ -12,7 +12,7 @@
 class UIRecruitUnitListSlot : public FSlot
 {
 	FIELDS(UIRecruitUnitListSlot, kRareSpr, kUnitTex, kNameLabel, kAttributeSpr, kAttributeLabel, kClassSpr, kClassLabel,
-		kDispositionSpr, kDispositionLabel, kStatTable, kPieceGauge, kNeedLabel, kFullObj, kDimObj, kSelectObj)
+		kDispositionSpr, kDispositionLabel, kStatTable, kPieceGauge, kNeedLabel, kFullObj, kMetObj, kDimObj, kSelectObj)
 	OPERATIONS(UIRecruitUnitListSlot, OnClick_Slot)
 
 public:
@@ -27,7 +27,7 @@ private:
 	Label* kNeedLabel = nullptr;
 	Table* kStatTable = nullptr;
 	UIGaugeUnit* kPieceGauge = nullptr;
-	Object *kFullObj = nullptr, *kDimObj = nullptr, *kSelectObj = nullptr;
+	Object *kFullObj = nullptr, *kMetObj = nullptr, *kDimObj = nullptr, *kSelectObj = nullptr;
 	std::function<void()> _callBack;
 };
 
