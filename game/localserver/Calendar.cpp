@@ -155,6 +155,23 @@ static void MailUnclaimed(GameInfo& info, const AchieveGroupInfo& group, Ledger&
 		ledger.AddMailData(eMailType::StringNumber, text, reward.Type, reward.Index, reward.Value);
 }
 
+/// Another of those that share a slot, so that no two days are the same. What opens only later is nothing for today.
+static void ChangeMissions(const GameInfo& info, AchieveGroupInfo& group)
+{
+	const auto day = static_cast<size_t>((GetTomorrowTime(info) - DateTime()).Days());
+	std::map<int, std::vector<AchieveGroupData*>> slots;
+	for (AchieveGroupData& mission : group.AchieveGroupList)
+		if (mission.TableData && mission.TableData->LevelLimit <= info.UserData.Level)
+			slots[mission.TableData->AchieveSlot].push_back(&mission);
+	for (const auto& [slot, missions] : slots)
+	{
+		const AchieveGroupData* chosen = missions[(day + static_cast<size_t>(slot)) % missions.size()];
+		for (AchieveGroupData& mission : group.AchieveGroupList)
+			if (mission.TableData && mission.TableData->AchieveSlot == slot)
+				mission.CurrentValue = &mission == chosen ? 0 : AchieveGroupData::kClosed;
+	}
+}
+
 static bool RenewHomework(GameInfo& info, LocalAccount& account, Ledger& ledger)
 {
 	if (account.QuestResetTime > GetCurrentServerTime(info))
@@ -166,6 +183,7 @@ static bool RenewHomework(GameInfo& info, LocalAccount& account, Ledger& ledger)
 		{
 			MailUnclaimed(info, group, ledger);
 			group.Init(info, group.GroupID);
+			ChangeMissions(info, group);
 		}
 	if (const AchieveRow* daily = FindAchieve(info, eAchieveType::Quest, eAchieveSubType::Quest_Daily))
 		if (AchieveGroupInfo& homework = info.AchieveGroupInfoList.FindOrAdd(daily->GroupID); homework.AchieveGroupList.empty())

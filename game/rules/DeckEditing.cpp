@@ -409,7 +409,7 @@ static void FillAnew(const GameInfo& info, BattlePlan& plan)
 		Fill(info, plan, candidates);
 }
 
-static int CountBound(const GameInfo& info, const BattlePlan& plan)
+int CountBound(const GameInfo& info, const BattlePlan& plan)
 {
 	const auto partners = GetRelationPartners(info, plan);
 	return static_cast<int>(std::ranges::count_if(partners, [](const std::vector<int>& others) { return !others.empty(); }));

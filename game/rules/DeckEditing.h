@@ -43,6 +43,8 @@ bool IsDeckComplete(const GameInfo& info, const BattlePlan& plan);
 bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan);
 /// How many more filling would bring, of those whom the player has.
 int CountFreePlaces(const GameInfo& info, const BattlePlan& plan);
+/// Those who stand beside a friend.
+int CountBound(const GameInfo& info, const BattlePlan& plan);
 /// Worth more in this battle, or small enough for a star for which the plan's team is too large.
 bool IsBetterTeam(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other);
 /// Whether a team that is filled anew would be stronger, because somebody has joined or grown since.

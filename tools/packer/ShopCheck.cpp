@@ -282,7 +282,7 @@ void CheckMissions(const Sheets& sheets, Faults& faults)
 	std::map<std::tuple<int, int, int>, const AchieveRow*> slots;
 	for (const AchieveRow& mission : sheets.Game().Achieves)
 		if (const auto [other, isNew] = slots.try_emplace({ mission.GroupID, mission.AchieveSlot, mission.RndSlotNum }, &mission);
-			!isNew)
+			!isNew && mission.ResetType != eAchieveResetType::ResetDaily) // those take turns
 			faults.Warn(sheets.PlaceOf(&mission),
 				Format("AchieveSlot: Mission {0} has slot {1} of group {2} already, so only one of the two is offered.",
 					other->second->ID, mission.AchieveSlot, mission.GroupID));

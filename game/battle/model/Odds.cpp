@@ -103,11 +103,22 @@ static int Rate(const GameInfo& info, const BattlePlan& plan)
 	return Fight(info, plan, -1, kTimes * kBattles, kBattles).points / kTimes;
 }
 
+constexpr int kNoticed = 10; // points; less may be luck
+
 /// Whether it is no worse against these enemies, or wins anyway.
-static bool DoesAsWell(const GameInfo& info, const BattlePlan& stronger, const BattlePlan& plan)
+static bool DoesAsWell(const GameInfo& info, const BattlePlan& other, const BattlePlan& plan)
 {
 	const int enough = GetEnoughPoints(info, plan);
-	return Fight(info, stronger).points >= enough || Rate(info, stronger) >= std::min(Rate(info, plan), enough);
+	return Fight(info, other).points >= enough || Rate(info, other) >= std::min(Rate(info, plan), enough);
+}
+
+/// Less power must pay: whoever has trained somebody wants to see him fight.
+static bool IsWorthTheChange(const GameInfo& info, const BattlePlan& other, const BattlePlan& plan)
+{
+	const bool costsPower = GetDeckPower(info, &other.deck) < GetDeckPower(info, &plan.deck);
+	if (costsPower && IsForVictory(info, plan) && IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false))
+		return Rate(info, other) >= Rate(info, plan) + kNoticed;
+	return DoesAsWell(info, other, plan);
 }
 
 /// The best copy of each pupil who isn't in the team and may be.
@@ -126,7 +137,6 @@ static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan
 /// Gives whether anybody has come.
 static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& staying, const std::vector<UnitRef>& newcomers)
 {
-	constexpr int kNoticed = 10; // less may be luck
 	const BattlePlan before = plan;
 	const int enough = GetEnoughPoints(info, plan);
 	if (Fight(info, plan).points >= enough)
@@ -165,6 +175,29 @@ static void SeekBetterMatch(
 	}
 }
 
+/// Lets whoever has more power take the place of somebody who isn't missed. Gives whether anybody has come.
+static bool AddPower(const GameInfo& info, BattlePlan& plan)
+{
+	const BattlePlan before = plan;
+	int most = GetDeckPower(info, &plan.deck);
+	for (const UnitRef& unit : ListNewcomers(info, plan, ListPickerUnits(info, plan, {}, true).eligible))
+		for (int slot = 0; slot < plan.maxCount; slot++)
+		{
+			const UnitRef leaving = before.UnitAt(info, slot);
+			if (!leaving || IsBeginner(info, *unit, leaving->Level))
+				continue;
+			BattlePlan other = before;
+			other.deck.ChangeUnit(slot, other.KeyOf(*unit));
+			const int power = GetDeckPower(info, &other.deck);
+			if (power <= most || CountBound(info, other) < CountBound(info, before) ||
+				!IsCheckStageLimitStartDeck(info, other.deck, other.Limits(), false) || !DoesAsWell(info, other, before))
+				continue;
+			most = power;
+			plan.deck = other.deck;
+		}
+	return plan.deck != before.deck;
+}
+
 void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
 	if (!IsDeckComplete(info, plan))
@@ -180,9 +213,12 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 	{
 		before = plan.deck;
 		BattlePlan stronger = plan;
-		if (StrengthenDeck(info, stronger) && DoesAsWell(info, stronger, plan))
+		if (StrengthenDeck(info, stronger) && IsWorthTheChange(info, stronger, plan))
 			plan.deck = stronger.deck;
 		SeekBetterMatch(info, plan, {}, ListPickerUnits(info, plan, {}, true).eligible);
+		while (IsForVictory(info, plan) && AddPower(info, plan))
+		{
+		}
 	}
 }
 
@@ -192,7 +228,7 @@ void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit)
 		return AddTogether(info, plan, { unit });
 	const std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
 	BattlePlan best = plan;
-	std::pair most(-1, 0);
+	int mostPoints = -1, mostPower = 0;
 	for (int slot = 0; slot < plan.maxCount; slot++)
 	{
 		const UnitRef leaving = plan.UnitAt(info, slot);
@@ -202,9 +238,11 @@ void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit)
 		other.deck.ChangeUnit(slot, plan.KeyOf(*unit));
 		if (!IsCheckStageLimitStartDeck(info, other.deck, other.Limits(), false))
 			continue;
-		if (const std::pair worth(Fight(info, other).points, GetDeckPower(info, &other.deck)); worth > most)
+		const int points = Fight(info, other).points, power = GetDeckPower(info, &other.deck);
+		if (points >= mostPoints + kNoticed || (points > mostPoints - kNoticed && power > mostPower))
 		{
-			most = worth;
+			mostPoints = points;
+			mostPower = power;
 			best.deck = other.deck;
 		}
 	}
@@ -216,7 +254,7 @@ void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit)
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
 {
 	BattlePlan stronger = plan;
-	return StrengthenDeck(info, stronger) && DoesAsWell(info, stronger, plan);
+	return StrengthenDeck(info, stronger) && IsWorthTheChange(info, stronger, plan);
 }
 
 static int CountWins(const GameInfo& info, const BattlePlan& plan)
@@ -232,11 +270,15 @@ static int CountWins(const GameInfo& info, const BattlePlan& plan)
 	return wins;
 }
 
-std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan& plan)
+std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
 {
+	if (!IsForVictory(info, plan) || !IsDeckComplete(info, plan))
+		return {};
 	BattlePlan stronger = plan;
-	if (!IsForVictory(info, plan) || !IsDeckComplete(info, plan) || !StrengthenDeck(info, stronger) ||
-		GetDeckPower(info, &stronger.deck) <= GetDeckPower(info, &plan.deck))
+	const int power = GetDeckPower(info, &plan.deck);
+	if (GetDeckPower(info, &before) > power)
+		stronger.deck = before;
+	else if (!StrengthenDeck(info, stronger) || GetDeckPower(info, &stronger.deck) <= power)
 		return {};
 	const Trials trials{ CountWins(info, plan), CountWins(info, stronger), GetDeckPower(info, &stronger.deck) };
 	return trials.wins > trials.strongerWins ? std::optional(trials) : std::nullopt;

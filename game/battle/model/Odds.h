@@ -30,7 +30,7 @@ struct Trials
 	int strongerWins = 0;
 	int strongerPower = 0;
 };
-/// Nothing if no team has more power, or if one that has more wins as often.
-std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan& plan);
+/// Nothing if no team has more power, the one `before` among them, or if one that has more wins as often.
+std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan& plan, const DeckData& before = {});
 /// Whether the best team would exchange anybody of a complete team for a stronger one.
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan);

@@ -90,6 +90,7 @@ void UIArenaRewardPopup::Renewal()
 
 void UIArenaNewSeasonPopup::InitComponent()
 {
+	kTitleLabel->SetKey("Season_Over");
 	kNewSeasonRoot->SetActive(true);
 	kBanRoot->SetActive(false);
 }
@@ -136,6 +137,7 @@ Task UIArenaNewSeasonPopup::HandOutReward()
 
 void UIArenaNewSeasonPopup::ShowBans()
 {
+	kTitleLabel->SetKey("Season_New");
 	kNewSeasonRoot->SetActive(false);
 	kBanRoot->SetActive(true);
 	PlayAnimtion("TAP_ArenaNewSeasonPopup");

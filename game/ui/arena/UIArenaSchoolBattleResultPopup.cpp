@@ -24,7 +24,7 @@
 
 #include <cmath>
 
-static constexpr float kCountSeconds = 1, kSecondsToStop = 3, kSecondsToRead = 8;
+static constexpr float kCountSeconds = 1, kSecondsToStop = 3, kSecondsToRead = 8, kSecondsToMeet = 2;
 static constexpr size_t kRewardPivotCenterCnt = 5; // more begin at the left, and scroll
 static constexpr int kButtonsSound = 75;
 
@@ -301,6 +301,16 @@ bool UIArenaSchoolBattleResultPopup::ClimbsByItself() const
 		FindReadyFloor();
 }
 
+/// Who comes, and what is at stake.
+static void AnnounceRival(const ArenaMatchUserInfoData& rival)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const auto score = static_cast<float>(rival.UserArenaScore);
+	ShowToast(Format("{0}: {1} · {2}\n+{3} / -{4}", Text("Arena_NextMatch"), rival.UserNickName,
+		Text("TeamPower", ToCount(rival.MatchTeamPow)), GetArenaResultScore(info, true, score),
+		GetArenaResultScore(info, false, score)));
+}
+
 Task UIArenaSchoolBattleResultPopup::MeetNextRival()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -315,7 +325,11 @@ Task UIArenaSchoolBattleResultPopup::MeetNextRival()
 		const Reply found = co_await Send_ReqArenaEnemySearch(nullptr, false);
 		const BattlePlan next = MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK);
 		if (found && GetOdds(info, next) == eOdds::Good)
+		{
+			AnnounceRival(*info.ArenaInfoData->MatchTeamInfo);
+			co_await Seconds(kSecondsToMeet);
 			co_return FightOn(next);
+		}
 	}
 	GoToLobby(eMoveToUI::ArenaMatching); // where he who has been found still waits
 }

@@ -148,7 +148,8 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 	kTicketUseEff->SetActive(Run().IsUseTicket);
 	const auto slips = static_cast<int>(CountTickets(info, eTICKETTYPE::AUTO_BATTLE)) / multiple * multiple;
 	const bool runOut = Run().IsUseTicket && slips < _autoBattleCount;
-	kEffectDescLabel->SetText(DescribeSlips(info) + (runOut ? "\n" + Text("Repeat_SlipsLast", slips) : ""));
+	kEffectDescLabel->SetText(DescribeSlips(info) +
+		(runOut ? "\n" + Text(multiple > 1 ? "Repeat_SlipsLastBundled" : "Repeat_SlipsLast", slips, multiple) : ""));
 	ShowAPItem();
 	kRemainAutoBattleCountLabel->SetText(
 		Format("{0}/{1}", CountTickets(info, eTICKETTYPE::AUTO_BATTLE), GetMaxTicket(info, eTICKETTYPE::AUTO_BATTLE)));

@@ -157,6 +157,7 @@ FList* UIEventPopup::ShowTab()
 	case eTabType::Shop:
 		_showTableList = GetShelf(info, eStoreMainType::Etc, eStoreSubType::Etc_Event);
 		kShopEmptyObj->SetActive(_showTableList.empty());
+		kBuyAllBtn->SetActive(!GetRemainder(info, _showTableList).rows.empty());
 		return kShopFList;
 	}
 	return nullptr;
@@ -191,6 +192,12 @@ void UIEventPopup::OnCallBack_BuyProduct(const StoreRow& row)
 {
 	if (!_buying.IsRunning() && CheckEventTime(*_data))
 		_buying.Start(ShowShopBuyPopup(row, ShowPurchase));
+}
+
+void UIEventPopup::OnClick_BuyAll()
+{
+	if (CheckEventTime(*_data))
+		OfferRemainder(GetRemainder(GameInfo::Instance(), _showTableList));
 }
 
 // The story ----------------------------------------------------------------------------------------------------------

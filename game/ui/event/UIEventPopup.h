@@ -14,8 +14,8 @@ class UIEventPopup : public FComponent
 		kGachaCycleLabel, kUseNoticeObj, kMissionNoticeObj, kShopNoticeObj, kBoxTab, kMissionFList, kUseFList, kShopFList,
 		kMissionCountLabel, kMissionRemainTimeLabel, kAllGetBtn, kReceiveObj, kUseWeaponTex, kUseGaugeUnit, kStoryTitleLabel,
 		kStoryDescLabel, kStoryFirstTex, kStoryFirstLockObj, kStorySecondLockObj, kStoryFirstReadObj, kStorySecondReadObj,
-		kShopEmptyObj)
-	OPERATIONS(UIEventPopup, OnClick_MissionAllGet, OnClick_StoryFirst, OnClick_StorySecond)
+		kShopEmptyObj, kBuyAllBtn)
+	OPERATIONS(UIEventPopup, OnClick_MissionAllGet, OnClick_StoryFirst, OnClick_StorySecond, OnClick_BuyAll)
 
 public:
 	using eTabType = UIEventPopup_eTabType;
@@ -48,6 +48,7 @@ private:
 	void OnClick_StorySecond() { PlayStory(false); }
 	void OnCallback_GetUseReward(const AchieveRow& row);
 	void OnCallBack_BuyProduct(const StoreRow& row);
+	void OnClick_BuyAll();
 
 	FTab* kMainTab = nullptr;
 	Object* kGachaTabObj = nullptr;
@@ -57,7 +58,7 @@ private:
 	Label *kEventNameLabel = nullptr, *kRemainTimeLabel = nullptr, *kGachaCycleLabel = nullptr, *kMissionCountLabel = nullptr;
 	Label *kMissionRemainTimeLabel = nullptr, *kStoryTitleLabel = nullptr, *kStoryDescLabel = nullptr;
 	Object *kUseNoticeObj = nullptr, *kMissionNoticeObj = nullptr, *kShopNoticeObj = nullptr, *kReceiveObj = nullptr,
-		   *kShopEmptyObj = nullptr;
+		   *kShopEmptyObj = nullptr, *kBuyAllBtn = nullptr;
 	Object *kStoryFirstLockObj = nullptr, *kStorySecondLockObj = nullptr;
 	Object *kStoryFirstReadObj = nullptr, *kStorySecondReadObj = nullptr;
 	EventBoxTab* kBoxTab = nullptr;

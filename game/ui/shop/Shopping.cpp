@@ -98,6 +98,55 @@ Task ShowShopBuyPopup(const StoreRow& row, std::function<void()> onDone)
 		onDone();
 }
 
+Remainder GetRemainder(const GameInfo& info, const StoreRows& shelf)
+{
+	Remainder all;
+	int64_t total = 0;
+	for (const StoreRow* row : shelf)
+	{
+		const bool isPlain = row->UiType == eStoreUIType::ItemBuyPopup && !IsRealMoney(*row) && !IsOnlineOnly(info, *row);
+		if (!isPlain || row->SaleType < eStoreSaleKind::ResetHour || IsSoldOut(info, *row))
+			continue;
+		if (!all.rows.empty() && (all.price.Type != row->PurchaseType || all.price.Index != row->PurchaseIndex))
+			return {};
+		all.rows.push_back(row);
+		const int count = GetLimitedCnt(info, row->ID);
+		total += int64_t{ count } * GetOffer(info, *row).price;
+		all.price = RewardData(row->PurchaseType, row->PurchaseIndex, static_cast<int>(total));
+	}
+	const bool isWorthIt = all.rows.size() > 1 && total <= GetHaveCount(info, all.price.Type, all.price.Index);
+	return isWorthIt ? all : Remainder();
+}
+
+static Task BuyRemainder(StoreRows rows)
+{
+	const auto block = CommonUIManager::Instance().HoldBlock();
+	const GameInfo& info = GameInfo::Instance();
+	std::vector<RewardData> bought;
+	for (const StoreRow* row : rows)
+		while (!IsSoldOut(info, *row))
+		{
+			const int count = GetMostAtOnce(info, *row);
+			if (!IsCheckStoreOffer(info, *row, count) || !IsCheckStorePayment(info, *row, count))
+				break;
+			const Reply reply = co_await Send_ReqStorePurchase(*row, count, {});
+			if (!reply)
+				break;
+			std::ranges::copy(std::exchange(GameInfo::Notes().RewardList, {}), std::back_inserter(bought));
+		}
+	GameInfo::Notes().RewardList = bought;
+	co_await ItemPurchaseAsyncTask();
+	ShowPurchase();
+}
+
+void OfferRemainder(const Remainder& remainder)
+{
+	FManager::Instance().ShowUI<UIBuyConfirmPopup>([remainder](UIBuyConfirmPopup& popup) {
+		popup.SetData(Text("Store_AskAll"), remainder.price,
+			[rows = remainder.rows] { FManager::Instance().StartTask(BuyRemainder(rows)); });
+	});
+}
+
 void ShowTicketBuyPopup(eTICKETTYPE type)
 {
 	const GameInfo& info = GameInfo::Instance();

@@ -1,14 +1,11 @@
 /// Buying in the store.
 #pragma once
 
-#include "engine/task/Task.h"
-#include "schema/ItemEnums.h"
+#include "game/ui/shop/Products.h"
 
 #include <functional>
 #include <string>
 #include <vector>
-
-struct StoreRow;
 
 /// As the app store states it.
 std::string GetStoreRealMoneyPrice(const StoreRow& row);
@@ -21,5 +18,14 @@ Task ItemPurchaseAsyncTask();
 /// Buys in the way that the row's UiType names: at once, or through a popup. `onDone` runs after a purchase, which may be
 /// after this task has ended, so it holds a Ref to its screen.
 Task ShowShopBuyPopup(const StoreRow& row, std::function<void()> onDone);
+/// What a shelf that restocks still has, to be bought in one go.
+struct Remainder
+{
+	StoreRows rows; // none if one purchase would do, or if the player can't pay for all of them
+	RewardData price;
+};
+Remainder GetRemainder(const GameInfo& info, const StoreRows& shelf);
+/// Asks, buys, and shows everything together.
+void OfferRemainder(const Remainder& remainder);
 /// Opens the popup that sells more of a ticket; of some kinds none are sold.
 void ShowTicketBuyPopup(eTICKETTYPE type);

@@ -102,6 +102,7 @@ void UIMarketPopup::Renewal()
 	_selStoreDataList = GetShelf(info, eStoreMainType::Market, _selMarketTab);
 	ShowShelfHead(*kShelfTex, *kShelfLabel, eStoreMainType::Market, _selMarketTab);
 	kEmptyObj->SetActive(_selStoreDataList.empty());
+	kBuyAllBtn->SetActive(!GetRemainder(info, _selStoreDataList).rows.empty());
 	kResetRoot->SetActive(_selMarketTab == Market_Gold);
 	if (_selMarketTab == Market_Gold)
 		ShowReset();
@@ -169,6 +170,8 @@ Task UIMarketPopup::OnAck_BuyEnd(const StoreRow& row)
 		co_await PlayBoxOpening();
 	ShowPurchase();
 }
+
+void UIMarketPopup::OnClick_BuyAll() { OfferRemainder(GetRemainder(GameInfo::Instance(), _selStoreDataList)); }
 
 void UIMarketPopup::OnClick_ResetBtn()
 {

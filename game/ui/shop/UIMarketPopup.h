@@ -9,8 +9,9 @@
 
 class UIMarketPopup : public FComponent, public TakesPreset
 {
-	FIELDS(UIMarketPopup, kTabFList, kShelfTex, kShelfLabel, kMarketFList, kEmptyObj, kResetRoot, kResetLabel, kTimerLabel)
-	OPERATIONS(UIMarketPopup, OnClick_ResetBtn)
+	FIELDS(UIMarketPopup, kTabFList, kShelfTex, kShelfLabel, kMarketFList, kEmptyObj, kResetRoot, kResetLabel, kTimerLabel,
+		kBuyAllBtn)
+	OPERATIONS(UIMarketPopup, OnClick_ResetBtn, OnClick_BuyAll)
 
 public:
 	void SetData(eStoreSubType tab) { _selMarketTab = tab; }
@@ -33,11 +34,12 @@ private:
 	Task OnAck_BuyEnd(const StoreRow& row);
 	void ShowReset();
 	void OnClick_ResetBtn();
+	void OnClick_BuyAll();
 
 	FList *kTabFList = nullptr, *kMarketFList = nullptr;
 	Picture* kShelfTex = nullptr;
 	Label *kShelfLabel = nullptr, *kResetLabel = nullptr, *kTimerLabel = nullptr;
-	Object *kEmptyObj = nullptr, *kResetRoot = nullptr;
+	Object *kEmptyObj = nullptr, *kResetRoot = nullptr, *kBuyAllBtn = nullptr;
 
 	eStoreSubType _selMarketTab = eStoreSubType::Market_Gold;
 	std::vector<eStoreSubType> _tabList;

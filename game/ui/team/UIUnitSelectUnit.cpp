@@ -177,17 +177,6 @@ static std::string NameLostBond(const GameInfo& info, const BattlePlan& plan, co
 	return "";
 }
 
-/// Those whom the lesson recommends and who were not in the team before.
-static std::string NameAdvised(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
-{
-	const std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
-	std::vector<std::string> names;
-	for (const UnitData* unit : GetDeckUnits(info, plan.deck))
-		if (std::ranges::count(advised, unit->TableID) > 0 && std::ranges::count(before.UnitUIDList, unit->UnitUID) == 0)
-			names.push_back(GetRewardName(info, eREWARDTYPE::UNIT, unit->TableID));
-	return Join(names, " · ");
-}
-
 /// Who has come to stand before a team that nobody shielded. Null if somebody did, or still nobody does.
 static const UnitData* FindNewDefender(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
 {
@@ -207,15 +196,12 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 		return Text("Deck_StarLater", most);
 	if (most > 0 && size < GetDeckUnitCnt(before))
 		return Text("Deck_ForTheStar", most);
-	if (const auto trials = CompareWithStronger(info, plan))
+	if (const auto trials = CompareWithStronger(info, plan, before))
 		return Text("Deck_Trials", trials->wins, ToCount(trials->strongerPower), trials->strongerWins);
 	if (const std::string bond = NameLostBond(info, plan, before); !bond.empty())
 		return Text("Deck_LostBond", bond);
 	if (GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before)) // which counts the bonus
-	{
-		const std::string advised = NameAdvised(info, plan, before);
-		return !plan.Limits().empty() ? "" : advised.empty() ? Text("Deck_BetterMatch") : Text("Deck_Advised", advised);
-	}
+		return plan.Limits().empty() ? Text("Deck_BetterMatch") : "";
 	if (const UnitData* defender = FindNewDefender(info, plan, before); defender && IsDeckEquipCheck(&before))
 		return Text("Deck_Defender", Text(defender->TableData->Name));
 	const int bonus = GetBonusPercent(info, plan.deck);

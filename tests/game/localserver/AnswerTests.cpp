@@ -179,7 +179,9 @@ TEST_F(Offline, UnitsAndArtifactsSurviveAnyOrderOfRemovals)
 
 TEST_F(Offline, DailyQuestsAndTheTacticsStageRenewAtTheFirstLoginAfterTheirTime)
 {
-	const auto clears = [this] { return Info().GetAchieveGroupInfo(10)->AchieveGroupList[0].CurrentValue; };
+	const auto clears = [this] {
+		return Info().GetAchieveGroupDataList(Info().GetAchieveGroupInfo(10).get()).front().CurrentValue;
+	};
 	Stock().CheckAchieveClear(eAchieve_CON_TYPE::Ach_ClearStageByType, 2, 1);
 	Stock().CheckAchieveClear(eAchieve_CON_TYPE::Ach_ClearStageByType, 5, 3); // another mode
 	Server().SaveLocalData();
@@ -720,7 +722,7 @@ TEST_F(Offline, MissionsAskOnlyForWhatIsCountedOffline)
 	const std::set counted{ Ach_ClearStageByType, Ach_ClearCampaignByChapter, Ach_ClearArenaBattleByResult,
 		Ach_UnitLevelUpByMinRarity, Ach_UnitSkillUpByMinRarity, Ach_UnitGetByMinRarity, Ach_UnitEvolUpByEvolValue,
 		Ach_ArtiGetForgeByMinGrade, Ach_UseTicketByType, Ach_GachaByID, Ach_RwdCntByGroupID, Ach_ChkUserMinRank,
-		Ach_UnitGradeUpByGradeValue };
+		Ach_UnitGradeUpByGradeValue, Ach_PurchaseByMainType, Ach_ArtiLevelUpByMinGrade };
 	for (const AchieveRow& row : Tables().Achieves)
 	{
 		const bool isServed = row.MainType == eAchieveType::Quest || row.MainType == eAchieveType::Mission ||

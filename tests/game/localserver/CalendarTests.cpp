@@ -18,7 +18,14 @@ struct Calendar : OfflineTest
 {
 	static constexpr double kHour = 3600;
 
-	int Clears() { return Info().GetAchieveGroupInfo(10)->AchieveGroupList[0].CurrentValue; }
+	/// Of the homework that stands first today.
+	int Clears()
+	{
+		for (const AchieveGroupData& mission : Info().GetAchieveGroupDataList(Info().GetAchieveGroupInfo(10).get()))
+			if (mission.TableData->AchieveSlot == 1)
+				return mission.CurrentValue;
+		return -1;
+	}
 	eArenaState ArenaState() { return Info().ArenaInfoData->GetArenaState(Info()); }
 	void WinInTheArena()
 	{
@@ -27,6 +34,34 @@ struct Calendar : OfflineTest
 	}
 	void FoundASchool() { Server().Proc_ReqSchoolCreate({}, "Bells", "B", eLANGUAGE::ENG, eJoinCondiType::Public, 1, "", ""); }
 };
+
+TEST_F(Calendar, HomeworkIsAnotherEachDay)
+{
+	const auto homework = [this] {
+		std::map<int, int> open;
+		for (const AchieveGroupData& mission : Info().GetAchieveGroupDataList(Info().GetAchieveGroupInfo(10).get()))
+		{
+			EXPECT_TRUE(open.emplace(mission.TableData->AchieveSlot, mission.TableID).second) << "two in one place";
+		}
+		return open;
+	};
+	const std::map<int, int> first = homework();
+	Info().UserData.Level = 10;
+	for (int day = 0; day < 3; day++)
+	{
+		const std::map<int, int> before = homework();
+		clock.Advance(kDay);
+		Server().Proc_PassTime();
+		const std::map<int, int> now = homework();
+		EXPECT_EQ(now.size(), 6u);
+		const bool isSame = now.at(1) == before.at(1) && now.at(2) == before.at(2);
+		EXPECT_FALSE(isSame && day > 0);
+	}
+	Info().UserData.Level = 1;
+	clock.Advance(kDay);
+	Server().Proc_PassTime();
+	EXPECT_GE(homework().size(), first.size()) << "nothing that opens later takes the place of what is open";
+}
 
 TEST_F(Calendar, RivalsTryTheDefenceTeamAtNight)
 {

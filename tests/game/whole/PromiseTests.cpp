@@ -296,7 +296,7 @@ const Countdown kCountdowns[] = {
 			player.Open<UIQuestPopup>();
 			return player.Read("QuestPopup/kRemainTimeLabel");
 		},
-		[](const GameInfo& info) { return info.GetAchieveGroupInfo(10)->AchieveGroupList[0].CurrentValue == 0; } },
+		[](const GameInfo& info) { return info.GetAchieveGroupInfo(10)->AchieveGroupList[0].CurrentValue != 1; } },
 	{ "tactics",
 		[](Witness& player) {
 			player.Info().TacticsAnalysisData->RwdCnt = 1;

@@ -216,15 +216,21 @@ static bool HasSemiAuto(eBattleType battle)
 		GetStageBoss(info, info.GameTable->FindStage(info.BattleOrder.SelectStageTableId));
 }
 
-/// The arena has a choice of its own. Until the player has made it, that for the other battles holds, and the reverse.
-static int GetChosenAuto(FSaveData& saved, bool isArena)
+/// Arena and tower share a choice of their own.
+static bool IsRanked(eBattleType battle)
 {
-	const auto [own, other] = isArena ? std::pair(eSAVETYPE::ARENA_BATTLE_AUTO, eSAVETYPE::BATTLE_AUTO)
-									  : std::pair(eSAVETYPE::BATTLE_AUTO, eSAVETYPE::ARENA_BATTLE_AUTO);
-	for (const eSAVETYPE key : { own, other })
-		if (saved.HasKey(key)) // reading a missing one would store it, as if it had been chosen
-			return saved.GetValueToInteger(key, 0);
-	return 0;
+	return battle == eBattleType::QUEST_ARENA_BATTLE || battle == eBattleType::QUEST_ARENA_TOWER;
+}
+
+/// Until the player has chosen for this kind of battle, it is on if he knows the switch from the other: who has taken over
+/// from it there did so for a boss.
+static int GetChosenAuto(FSaveData& saved, bool isRanked)
+{
+	const auto [own, other] = isRanked ? std::pair(eSAVETYPE::ARENA_BATTLE_AUTO, eSAVETYPE::BATTLE_AUTO)
+									   : std::pair(eSAVETYPE::BATTLE_AUTO, eSAVETYPE::ARENA_BATTLE_AUTO);
+	if (saved.HasKey(own)) // reading a missing one would store it, as if it had been chosen
+		return saved.GetValueToInteger(own, 0);
+	return static_cast<int>(saved.HasKey(other) ? eBattleAutoType::FULL : eBattleAutoType::NONE);
 }
 
 void BattleManager::LoadSettings()
@@ -237,9 +243,8 @@ void BattleManager::LoadSettings()
 
 	const bool isRepeated = info.AutoBattleData.RunAutoBattle;
 	const int autoType = isRepeated ? read(REPEATED_BATTLE_AUTO_MODE, static_cast<int>(eBattleAutoType::FULL))
-		: saved && BattleType() != eBattleType::QUEST_PREVIEW
-		? GetChosenAuto(*saved, BattleType() == eBattleType::QUEST_ARENA_BATTLE)
-		: 0;
+		: saved && BattleType() != eBattleType::QUEST_PREVIEW ? GetChosenAuto(*saved, IsRanked(BattleType()))
+															  : 0;
 	_autoType = static_cast<eBattleAutoType>(std::clamp(autoType, 0, static_cast<int>(eBattleAutoType::FULL)));
 	if (_autoType == eBattleAutoType::SEMI && !HasSemiAuto(BattleType()))
 		_autoType = eBattleAutoType::FULL;
@@ -274,7 +279,7 @@ static Task TakeWaitingTurn(TurnFlow& turns) { co_return turns.HandOver(); }
 /// For the player's next battles.
 static void RememberAuto(eBattleType battle, eBattleAutoType type)
 {
-	if (battle == eBattleType::QUEST_ARENA_BATTLE)
+	if (IsRanked(battle))
 		FSaveData::Instance().SetValue(eSAVETYPE::ARENA_BATTLE_AUTO, static_cast<int>(type));
 	else if (!GameInfo::Instance().AutoBattleData.RunAutoBattle && battle != eBattleType::QUEST_PREVIEW)
 		FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(type));

@@ -14,7 +14,8 @@ TEST(Quests, FillTheTrackAsFarAsItHasRoomAndThenNeedAFreshOne)
 	Shopper player;
 	GameInfo& info = player.Info();
 	for (AchieveGroupData& quest : info.AchieveGroupInfoList.Look(10)->AchieveGroupList)
-		quest.CurrentValue = quest.TableData->ClearValue;
+		if (quest.CurrentValue != AchieveGroupData::kClosed)
+			quest.CurrentValue = quest.TableData->ClearValue;
 	info.AddAchieveStepData(11).Value = 3;
 	const int64_t gold = player.Gold(), gems = player.Gems();
 	player.Tap("MainPopup/QuestBtn");

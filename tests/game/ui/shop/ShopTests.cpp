@@ -1,6 +1,7 @@
 #include "ShopPlayer.h"
 
 #include "game/base/Formats.h"
+#include "game/rules/Store.h"
 #include "game/services/AnalyticsManager.h"
 #include "game/services/AnalyticsService.h"
 #include "game/state/ItemData.h"
@@ -163,6 +164,24 @@ TEST(Shop, ACalendarOpensOnceBoughtAndAMonthlyCardCountsDown)
 	EXPECT_FALSE(player.Sees("kMonthlyFList/0/kPurchasedLabel"));
 	player.Wait(0.5f);
 	player.TakePicture("shop-monthly-card");
+}
+
+TEST(Market, EmptiesAShelfInOneGo)
+{
+	Shopper player;
+	GameInfo& info = player.Info();
+	player.Open<UIMarketPopup>();
+	int price = 0;
+	for (const StoreRow* row : GetShelf(info, eStoreMainType::Market, eStoreSubType::Market_Gold))
+		price += GetOffer(info, *row).price * GetLimitedCnt(info, row->ID);
+	const int64_t gold = player.Gold();
+	player.Tap("kBuyAllBtn");
+	player.Tap("BuyConfirmPopup/OkBtn");
+	player.TakeRewards();
+	EXPECT_EQ(player.Gold(), gold - price);
+	EXPECT_FALSE(player.Sees("kBuyAllBtn"));
+	for (const StoreRow* row : GetShelf(info, eStoreMainType::Market, eStoreSubType::Market_Gold))
+		EXPECT_TRUE(IsSoldOut(info, *row)) << row->ID;
 }
 
 TEST(Market, SellsTheDrawnOfferAndRefillsOnce)

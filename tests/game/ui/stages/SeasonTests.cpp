@@ -354,7 +354,8 @@ TEST_F(OnlineArena, ANewSeasonShowsTheOldRecordAndCannotBeSkipped)
 	player.WaitFor("ArenaNewSeasonPopup/kBanRoot");
 	player.Wait(0.5f);
 	player.TakePicture("arena-new-season");
-	EXPECT_EQ(player.Read("ArenaNewSeasonPopup/kBanLabel"), "Resting this season from Gold 1 up") << "In Silver everybody plays.";
+	EXPECT_EQ(player.Read("ArenaNewSeasonPopup/kBanLabel"), "From Gold 1 up, these can't fight this season.")
+		<< "In Silver everybody plays.";
 	player.Tap("StartBtn");
 	player.WaitUntilGone<UIArenaNewSeasonPopup>();
 	EXPECT_TRUE(player.CanTap("SearchBtn"));

@@ -703,19 +703,35 @@ TEST(Preparation, AStrongerTeamNamesTheBondThatItLacks)
 	player.TakePicture("team-lost-bond");
 }
 
-TEST(Preparation, ATeamOfLessPowerNamesWhoIsAdvisedThere)
+TEST(Preparation, LosesPowerOnlyForAGain)
 {
-	constexpr int kLessonForMika = 102002, kMika = 15;
-	TeamPlayer player({ .account = Account().Unit(21, 26).Unit(49, 19).Unit(54, 23).Unit(13, 20).Unit(kMika, 10) });
-	DeckData strongest;
-	strongest.DeckID = player.Info().GameTable->FindStage(kLessonForMika)->DeckID;
-	for (size_t place = 0; const int id : { 21, 49, 54, 13 })
-		strongest.UnitUIDList.at(place++) = player.Unit(id)->UnitUID;
-	NetLocalSvr::Instance().Proc_ReqSetUnitDeck(strongest);
-	player.Prepare(kLessonForMika);
-	player.Tap("kAutoSetBtn");
-	player.WaitForText(Text("Deck_Advised", Text("Unit_15_Name")));
-	player.TakePicture("team-advised");
+	constexpr int kMika = 15, kYoru = 54; // whom the lessons recommend
+	const struct
+	{
+		int lesson;
+		Account account;
+		std::vector<int> team;
+		bool isChanged;
+	} cases[] = {
+		{ 102002, Account().Unit(21, 26).Unit(49, 19).Unit(54, 23).Unit(13, 20).Unit(kMika, 10), { 21, 49, 54, 13 }, true },
+		{ 102001, Account().Unit(13, 18).Unit(19, 12).Unit(49, 13).Unit(15, 19).Unit(kYoru, 7), { 13, 19, 49, 15 }, false },
+	};
+	for (const auto& [lesson, account, team, isChanged] : cases)
+	{
+		SCOPED_TRACE(lesson);
+		TeamPlayer player({ .account = account });
+		DeckData own;
+		own.DeckID = player.Info().GameTable->FindStage(lesson)->DeckID;
+		for (size_t place = 0; const int id : team)
+			own.UnitUIDList.at(place++) = player.Unit(id)->UnitUID;
+		NetLocalSvr::Instance().Proc_ReqSetUnitDeck(own);
+		const BattlePlan& plan = player.Prepare(lesson);
+		player.Tap("kAutoSetBtn");
+		if (isChanged)
+			player.WaitForText(Text("Deck_BetterMatch"));
+		player.Settle();
+		EXPECT_EQ(plan.deck != own, isChanged);
+	}
 }
 
 TEST(Preparation, AutomaticPlayIsSavedWithTheDeck)

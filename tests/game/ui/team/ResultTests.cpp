@@ -1089,9 +1089,13 @@ TEST(Run, SaysBeforehandThatTheBenchIsTooWeak)
 	TeamPlayer player({ .account = Account::Seasoned().ClearedChapters(5).Tickets(AUTO_BATTLE, 0) });
 	player.Prepare(105006);
 	player.Tap("kAutoSetBtn");
-	for (const int64_t uid : player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList)
-		SetLevel(player.Info(), *player.Info().UnitList.Find(uid),
-			GetUnitLevelCap(player.Info(), player.Info().GetUnitData(uid)->Grade));
+	const auto& team = player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList;
+	for (UnitData& unit : player.Info().UnitList.Mutable())
+	{
+		const bool isInTeam = std::ranges::count(team, unit.UnitUID) > 0;
+		unit.Grade = isInTeam ? unit.Grade : 1;
+		SetLevel(player.Info(), unit, isInTeam ? GetUnitLevelCap(player.Info(), unit.Grade) : 1);
+	}
 	player.Tap("kAutoBattleBtn");
 	player.Tap("MessagePopup/kNoBtn"); // not at once
 	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));

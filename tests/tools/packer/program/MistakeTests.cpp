@@ -235,9 +235,9 @@ TEST(Packer, NamesWhatCannotWork)
 			{ "GameTable/UnitWeapon: WeaponType: Weapon 299 cannot be shown",
 				"GameTable/UnitWeapon: ID: Weapon 299 is in no album" } },
 		{ [](const Copy& copy) {
-			 copy.Add("GameTable/Achieve", "1002", { { "ID", "1999" } });
+			 copy.Add("GameTable/Achieve", "2011", { { "ID", "1999" } });
 		 },
-			{ "GameTable/Achieve: Warning: AchieveSlot: Mission 1002 has slot 2" } },
+			{ "GameTable/Achieve: Warning: AchieveSlot: Mission 2011 has slot 2" } },
 		{ [](const Copy& copy) {
 			 copy.Add("GameTable/GuerrillaMail", "1", { { "ID", "2" }, { "SendMailTypeID", "100" }, { "MailMsgID", "77" } });
 			 copy.Add("GameTable/GuerrillaMail", "1", { { "ID", "3" }, { "SendMailTypeID", "55" } });

@@ -287,6 +287,11 @@ TEST(AutoPlay, ChosenInTheArenaHoldsForLessonsUntilTheyHaveAChoiceOfTheirOwn)
 	player.Battle().SetAuto();
 	player.Enter();
 	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::NONE);
+	player.Prepare(kTowerFloor);
+	saved.DeleteKey(eSAVETYPE::ARENA_BATTLE_AUTO);
+	saved.SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::NONE));
+	player.Enter();
+	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::FULL) << "he took over in a lesson";
 }
 
 TEST(Tactics, IsLostByWhoFallsBeforeTheTurnLimit)
