@@ -93,6 +93,25 @@ bool IsCheckSummon(const GameInfo& info, const PortalData& portal, int count, co
 
 // Rates --------------------------------------------------------------------------------------------------------------
 
+/// Without a server, whoever is still missing comes more easily than others of his rarity. Pick-ups keep their rates.
+static void FavourMissing(const GameInfo& info, std::vector<PortalRateEntry>& entries)
+{
+	constexpr float kFavour = 3;
+	const auto weight = [&info](const PortalRateEntry& entry) {
+		return info.CheckBook(entry.reward.Type, entry.reward.Index) ? 1 : kFavour;
+	};
+	std::map<eRarityType, std::pair<float, float>> sums; // of the rates, and of the weights
+	for (const PortalRateEntry& entry : entries)
+		if (!entry.IsPickUp)
+		{
+			sums[entry.rarity].first += entry.BaseRate;
+			sums[entry.rarity].second += weight(entry);
+		}
+	for (PortalRateEntry& entry : entries)
+		if (!entry.IsPickUp)
+			entry.BaseRate = sums[entry.rarity].first * weight(entry) / sums[entry.rarity].second;
+}
+
 std::vector<PortalRateEntry> GetRateEntries(const GameInfo& info, const PortalData& portal, eRarityType rarity)
 {
 	const eREWARDTYPE type = portal.TableData->RewardType;
@@ -108,6 +127,8 @@ std::vector<PortalRateEntry> GetRateEntries(const GameInfo& info, const PortalDa
 		add(GetPortalUnitList(info, portal.PortalID, filter), portal.PickUpUnitList, portal.SummonRateUnitDic);
 	else
 		add(GetPortalUnitWeaponList(info, portal.PortalID, filter), portal.PickUpWeaponList, portal.SummonRateWeaponDic);
+	if (!info.NetFlag && type == eREWARDTYPE::UNIT)
+		FavourMissing(info, entries);
 	std::ranges::sort(entries, std::greater(), [](const PortalRateEntry& entry) {
 		return std::tuple(entry.IsPickUp, entry.rarity, entry.bookIndex, -entry.reward.Index);
 	});

@@ -11,6 +11,7 @@
 using enum eBattleType;
 
 constexpr int kBattles = 40;   // enough to sort out most teams
+constexpr int kPatience = 8;   // battles that a team may lose from the start while others are still to be tried
 constexpr int kMostPoints = 5; // a victory with all stars
 constexpr int kMaxTurns = 100; // three times as many as a usual battle takes
 
@@ -30,9 +31,9 @@ struct Outcome
 };
 
 /// Nothing as soon as there can't be more points than `least`, or if the first battles are all lost.
-static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -1, int battles = kBattles, int firstSeed = 0)
+static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -1, int battles = kBattles, int firstSeed = 0,
+	int patience = kPatience)
 {
-	constexpr int kFirst = 8;
 	if (!IsForVictory(info, plan))
 		return { battles, battles * kMostPoints };
 	if (GetDeckUnits(info, plan.deck).empty())
@@ -50,7 +51,7 @@ static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -
 			outcome.points += kMostPoints - (lacksStars ? stage->StarMaxCnt - battle.GetStars() : 0);
 		}
 		const int fought = seed + 1;
-		if ((outcome.wins == 0 && fought == kFirst) || outcome.points + (battles - fought) * kMostPoints <= least)
+		if ((outcome.wins == 0 && fought == patience) || outcome.points + (battles - fought) * kMostPoints <= least)
 			return {};
 	}
 	return outcome;
@@ -66,7 +67,7 @@ static int CountTooLarge(const GameInfo& info, const BattlePlan& plan)
 eOdds GetOdds(const GameInfo& info, const BattlePlan& plan)
 {
 	constexpr int kAll = 80, kMostlyWon = 68, kOftenWon = 32;
-	const Outcome outcome = Fight(info, plan, -1, kAll);
+	const Outcome outcome = Fight(info, plan, -1, kAll, 0, kAll); // nobody should win what was called hopeless
 	const int wins = outcome.wins;
 	if (wins >= kMostlyWon)
 		return outcome.MissedStars() - wins * CountTooLarge(info, plan) > wins / 4 ? eOdds::Costly : eOdds::Good;
@@ -227,8 +228,12 @@ void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit)
 	if (!IsDeckComplete(info, plan))
 		return AddTogether(info, plan, { unit });
 	const std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
-	BattlePlan best = plan;
-	int mostPoints = -1, mostPower = 0;
+	struct Option
+	{
+		DeckData deck;
+		int points = 0, power = 0;
+	};
+	std::vector<Option> options;
 	for (int slot = 0; slot < plan.maxCount; slot++)
 	{
 		const UnitRef leaving = plan.UnitAt(info, slot);
@@ -236,19 +241,14 @@ void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit)
 			continue;
 		BattlePlan other = plan;
 		other.deck.ChangeUnit(slot, plan.KeyOf(*unit));
-		if (!IsCheckStageLimitStartDeck(info, other.deck, other.Limits(), false))
-			continue;
-		const int points = Fight(info, other).points, power = GetDeckPower(info, &other.deck);
-		if (points >= mostPoints + kNoticed || (points > mostPoints - kNoticed && power > mostPower))
-		{
-			mostPoints = points;
-			mostPower = power;
-			best.deck = other.deck;
-		}
+		if (IsCheckStageLimitStartDeck(info, other.deck, other.Limits(), false))
+			options.push_back({ other.deck, Fight(info, other).points, GetDeckPower(info, &other.deck) });
 	}
-	if (best.deck == plan.deck)
+	if (options.empty())
 		return AddTogether(info, plan, { unit });
-	plan.deck = best.deck;
+	const int most = std::ranges::max(options, {}, &Option::points).points;
+	std::erase_if(options, [most](const Option& option) { return option.points <= most - kNoticed; });
+	plan.deck = std::ranges::max(options, {}, &Option::power).deck;
 }
 
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
@@ -257,7 +257,7 @@ bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
 	return StrengthenDeck(info, stronger) && IsWorthTheChange(info, stronger, plan);
 }
 
-static int CountWins(const GameInfo& info, const BattlePlan& plan)
+int CountTrialWins(const GameInfo& info, const BattlePlan& plan)
 {
 	constexpr uint64_t kHundred = 100;
 	const BattleSetup setup = MakeBattleSetup(info, plan);
@@ -280,6 +280,6 @@ std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan
 		stronger.deck = before;
 	else if (!StrengthenDeck(info, stronger) || GetDeckPower(info, &stronger.deck) <= power)
 		return {};
-	const Trials trials{ CountWins(info, plan), CountWins(info, stronger), GetDeckPower(info, &stronger.deck) };
+	const Trials trials{ CountTrialWins(info, plan), CountTrialWins(info, stronger), GetDeckPower(info, &stronger.deck) };
 	return trials.wins > trials.strongerWins ? std::optional(trials) : std::nullopt;
 }

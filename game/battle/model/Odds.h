@@ -14,6 +14,8 @@ enum class eOdds
 };
 /// On automatic play. Takes some milliseconds. Good where there is nothing to win, as against giants that count damage.
 eOdds GetOdds(const GameInfo& info, const BattlePlan& plan);
+/// Of a hundred battles on automatic play, which are always the same ones.
+int CountTrialWins(const GameInfo& info, const BattlePlan& plan);
 /// A new chapter, storeroom or guardian, or enemies who are too strong, want a look before the team meets them. Chosen handicaps
 /// make them so even where the team has won before.
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);

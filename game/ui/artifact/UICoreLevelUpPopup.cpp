@@ -87,16 +87,25 @@ void UICoreLevelUpPopup::Renewal()
 	kCampaignUnit->SetUnit(static_cast<int>(eAccountOptionType::AODn_Equip_LvUpCost), 0);
 }
 
+static int64_t GetGold() { return GetHaveCount(GameInfo::Instance(), eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD)); }
+
 int UICoreLevelUpPopup::Cost() const
 {
 	return GetArtifactLevelUpCost(GameInfo::Instance(), *_selArtifact, _selArtifact->Level, _isFixLevelUp);
 }
 
-/// What the core will be worth there, and the gold for the whole way.
+/// What the way will bring its pupil, or the core that nobody wears, and the gold that it takes.
 std::string UICoreLevelUpPopup::DescribeTarget() const
 {
 	const GameInfo& info = GameInfo::Instance();
 	const std::string cost = Text("CoreLevelUp_Average", ToCount(AverageCost()));
+	if (const UnitRef unit = info.GetUnitData(_selArtifact->EquipUnitUID))
+	{
+		int power = 0;
+		for (const ArtifactRef& core : ListForRun())
+			power += core->Level < _autoTargetLevel ? ComparePowerAtLevel(info, *unit, *core, _autoTargetLevel) : 0;
+		return Format("{0} +{1} · {2}", Text("Common_Word_BattlePower"), ToCount(power), cost);
+	}
 	if (!_selArtifact->MainOpt)
 		return cost;
 	const int value = GetArtifactLevelMainOptValue(info, *_selArtifact, _autoTargetLevel);
@@ -167,7 +176,7 @@ void UICoreLevelUpPopup::OnClick_Step(int index)
 void UICoreLevelUpPopup::OnClick_AutoLevelUp()
 {
 	constexpr int kShareToAsk = 5; // more than a fifth of the player's gold
-	const int64_t gold = GetHaveCount(GameInfo::Instance(), eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD));
+	const int64_t gold = GetGold();
 	const int64_t average = AverageCost();
 	if (_run.IsRunning() || !CanPay())
 		return;
@@ -209,6 +218,8 @@ Task UICoreLevelUpPopup::AutoLevelUp()
 {
 	const int target = _autoTargetLevel; // redrawing raises the member with the level
 	const std::vector<ArtifactRef> cores = ListForRun();
+	_goldBefore = GetGold();
+	_goldExpected = AverageCost();
 	for (const ArtifactRef& core : cores)
 	{
 		_selArtifact = core;
@@ -224,6 +235,7 @@ TaskOf<bool> UICoreLevelUpPopup::LevelUpTo(int target)
 {
 	while (!_isAutoCancel && _selArtifact->Level < target)
 	{
+		kProgressLabel->SetText(Text("CoreLevelUp_Spent", ToCount(_goldBefore - GetGold()), ToCount(_goldExpected)));
 		if (!CanPay())
 			co_return false;
 		const bool isAnswered = co_await LevelUp();

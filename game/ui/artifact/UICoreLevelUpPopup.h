@@ -76,6 +76,7 @@ private:
 
 	ArtifactRef _selArtifact;
 	int _autoTargetLevel = 1;
+	int64_t _goldBefore = 0, _goldExpected = 0; // of the run
 	bool _isAuto = false;
 	bool _isAutoCancel = false;
 	bool _isFixLevelUp = false;

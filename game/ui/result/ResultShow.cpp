@@ -91,7 +91,7 @@ Task UIBattleResultPopup::PlayResult()
 	Task reveal = RevealRewards(kRewardItemList, [this] { return _isSkipped; });
 	co_await reveal;
 	kBlockBtn->SetActive(false);
-	const std::string knownKey = Format("DefeatAdvice.{0}.{1}", info.UserData.UUID, _advice.page);
+	const std::string knownKey = Format("DefeatAdvice.{0}", info.UserData.UUID);
 	if (_advice.page > 0 && !info.Settings.Store().Has(knownKey)) // what he has read already, the result says in a line
 	{
 		info.Settings.Store().SetText(knownKey, "1");

@@ -124,9 +124,9 @@ static Task BuyRemainder(StoreRows rows)
 	const GameInfo& info = GameInfo::Instance();
 	std::vector<RewardData> bought;
 	for (const StoreRow* row : rows)
-		while (!IsSoldOut(info, *row))
+		for (int left = GetLimitedCnt(info, row->ID), count = 0; left > 0; left -= count)
 		{
-			const int count = GetMostAtOnce(info, *row);
+			count = std::max(GetMostAtOnce(info, *row), 1);
 			if (!IsCheckStoreOffer(info, *row, count) || !IsCheckStorePayment(info, *row, count))
 				break;
 			const Reply reply = co_await Send_ReqStorePurchase(*row, count, {});

@@ -64,7 +64,9 @@ static eOdds GetOddsOfNext(const GameInfo& info, const StageRow& stage)
 {
 	if (!IsCheckStageOpen(info, stage) || IsStageClear(info, &stage) || IsTutorial(info))
 		return eOdds::Good;
-	const BattlePlan plan = MakeStagePlan(info, stage.ID);
+	BattlePlan plan = MakeStagePlan(info, stage.ID);
+	if (CountFreePlaces(info, plan) > 0) // which one tap fills
+		AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
 	return IsDeckEquipCheck(&plan.deck) ? GetOdds(info, plan) : eOdds::Good;
 }
 

@@ -4,6 +4,7 @@
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
+#include "game/rules/Notices.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/StageChoice.h"
 #include "game/rules/StageDrops.h"
@@ -92,6 +93,7 @@ void UIDispositionDungeonPopup::Renewal()
 			today += (today.empty() ? "" : ", ") + info.Texts.GetColoredText(eTextColor::Text_Yellow, Text(chapter->Name));
 	}
 	kDescLabel->SetText(Text("Disposition_DailyDesc", today));
+	kRoadNoticeObj->SetActive(IsShowRoadNotice(info));
 
 	std::vector<const AchieveRow*> boxes =
 		info.GameTable->FindAllAchieve([](const AchieveRow& row) { return row.MainType == eAchieveType::Disposition_Progress; });

@@ -59,7 +59,7 @@ private:
 
 class UIDispositionDungeonPopup : public FComponent
 {
-	FIELDS(UIDispositionDungeonPopup, kChapterSlotList, kDescLabel, kStarRewards)
+	FIELDS(UIDispositionDungeonPopup, kChapterSlotList, kDescLabel, kStarRewards, kRoadNoticeObj)
 	OPERATIONS(UIDispositionDungeonPopup, OnClick_DispositionEnforce)
 
 public:
@@ -73,6 +73,7 @@ private:
 	std::vector<UIDispositionChapterSlot*> kChapterSlotList;
 	Label* kDescLabel = nullptr;
 	UIStarRewardsUnit* kStarRewards = nullptr;
+	Object* kRoadNoticeObj = nullptr;
 };
 
 class UIDispositionStageListPopup : public FComponent, public TakesPreset

@@ -75,19 +75,28 @@ void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)
 	kRewardFList->RefreshNotMoveAllItem();
 }
 
+/// Between victory and defeat a number tells what some training has brought.
+static std::string DescribeOdds(const GameInfo& info, const BattlePlan& plan, eOdds odds)
+{
+	const std::string words = Text(GetOddsLook(odds).text);
+	const bool isOpen = odds == eOdds::Close || odds == eOdds::Hard;
+	return isOpen ? Text("Team_OddsOf", words, CountTrialWins(info, plan)) : words;
+}
+
 void EnemyTeamPanel::ShowOdds()
 {
 	if (!Owner().IsActiveSelf())
 		return;
 	const GameInfo& info = GameInfo::Instance();
 	const int ours = GetDeckPower(info, &_plan->deck);
-	const eOdds odds = ours > 0 && _power > 0 ? GetOdds(info, *_plan) : eOdds::Good;
+	const bool isDone = _plan->Row() && IsStageSkip(info, *_plan->Row()); // nobody has to fight there again
+	const eOdds odds = ours > 0 && _power > 0 && !isDone ? GetOdds(info, *_plan) : eOdds::Good;
 	const bool isDoubtful = odds != eOdds::Good;
 	const OddsLook look = GetOddsLook(odds);
 	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
 	kEnemyTeamPowerLabel->SetColor(color);
 	kOddsLabel->SetColor(color);
-	ShowText(kOddsLabel, isDoubtful || (ours > 0 && ours < _power) ? Text(look.text) : "");
+	ShowText(kOddsLabel, isDoubtful || (ours > 0 && ours < _power && !isDone) ? DescribeOdds(info, *_plan, odds) : "");
 	kAdviceBtn->SetActive(isDoubtful && _plan->Row() && !IsTutorial(info));
 	if (kTeamLimit->Owner().IsActiveSelf())
 		kTeamLimit->SetMissed(_isStarWithinReach && GetDeckUnitCnt(_plan->deck) > _starLimit);

@@ -33,7 +33,7 @@ void UIUnitInfoPanel::SetUnitInfo(UnitRef unit)
 	ShowSprite(kUnitAttributeSpr, GetUnitAttributeTypeSprName_Slot(static_cast<int>(row.AttributeType)));
 	kUnitAttributeLabel->SetText(Text(EnumText(row.AttributeType)));
 	ShowSprite(kDispositionSpr, GetUnitDispositionSprName_Slot(static_cast<int>(row.Disposition)));
-	kDispositionLabel->SetText(Text(EnumText(row.Disposition)));
+	kDispositionLabel->SetText(Text("Unit_DaysClass", Text(EnumText(row.Disposition))));
 	ShowSprite(kClassSpr, GetUnitClassTypeSprName(row.ClassType));
 	kClassLabel->SetText(Text(EnumText(row.ClassType)));
 	ShowUnitExp(*kExpGaugeUnit, *_unit);

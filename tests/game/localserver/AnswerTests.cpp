@@ -230,7 +230,7 @@ TEST_F(Offline, TicketsComeBackByTheClockUpToTheirMaximum)
 		{ "the first", 1, false, most - 9, 0 },
 		{ "while the game was closed", 2.5 * kPerAP, true, most - 7, 0 },
 		{ "the half is not lost", 0.5 * kPerAP, true, most - 6, 0 },
-		{ "the next day", kDay, false, most, 3 },
+		{ "the next day", kDay, false, most, 4 },
 	};
 	for (const auto& step : steps)
 	{

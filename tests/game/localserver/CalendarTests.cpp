@@ -298,7 +298,7 @@ TEST_F(Calendar, AClockThatWasAheadOnceClosesNothing)
 
 		const DateTime now = clock.LocalNow(), midnight = GetTomorrowTime(now);
 		const ServerData& server = Info().ServerData;
-		EXPECT_EQ(Tickets(eTICKETTYPE::DISPOSITION), 3);
+		EXPECT_EQ(Tickets(eTICKETTYPE::DISPOSITION), 4);
 		EXPECT_EQ(Tickets(eTICKETTYPE::SCHOOL_RAID), 3);
 		EXPECT_GT(Tickets(eTICKETTYPE::AP), 0);
 		EXPECT_EQ(GetLimitedCnt(Info(), 100061), 5);
@@ -371,11 +371,11 @@ TEST_F(Calendar, ABattleThatOutlastsItsDayTakesNothingOfTheNext)
 		return Tickets(eTICKETTYPE::DISPOSITION);
 	};
 	Info().BattleOrder.SelectStageTableId = Info().ServerData.TacticsAnalysisStageTableID;
-	EXPECT_EQ(fight(60), 2);
+	EXPECT_EQ(fight(60), 3);
 	const size_t rewards = Info().RewardList.size();
-	EXPECT_EQ(fight(900), 3);
+	EXPECT_EQ(fight(900), 4);
 	EXPECT_EQ(Info().RewardList.size(), rewards) << "the bonus of the day when it began";
-	EXPECT_EQ(fight(60), 2);
+	EXPECT_EQ(fight(60), 3);
 	EXPECT_EQ(Info().RewardList.size(), rewards - 1);
 
 	Server().Proc_ReqRTacticsStageEnd(Tables().TacticsRewards[1].RankScore); // yesterday's boss

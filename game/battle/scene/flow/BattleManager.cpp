@@ -222,8 +222,8 @@ static bool IsRanked(eBattleType battle)
 	return battle == eBattleType::QUEST_ARENA_BATTLE || battle == eBattleType::QUEST_ARENA_TOWER;
 }
 
-/// Until the player has chosen for this kind of battle, it is on if he knows the switch from the other: who has taken over
-/// from it there did so for a boss.
+/// Until the player has chosen for this kind of battle, it is on if he knows the switch from the other. Off there says nothing
+/// about here: most have taken over for a boss.
 static int GetChosenAuto(FSaveData& saved, bool isRanked)
 {
 	const auto [own, other] = isRanked ? std::pair(eSAVETYPE::ARENA_BATTLE_AUTO, eSAVETYPE::BATTLE_AUTO)

@@ -626,7 +626,7 @@ TEST(Summon, TheWishListIsSavedAndShowsInTheRates)
 	player.Tap(player.Row("kUnitList", 0));
 	player.Tap(player.Row("kUnitList", 1)); // a fifth
 	player.Tap("kSelectSlotArr/kItemSlot");
-	EXPECT_EQ(player.Read("kSelectSlotArr/kRateLabel"), "2.0833%"); // 5% x 5 / (4 x 2 + 4)
+	EXPECT_EQ(player.Read("kSelectSlotArr/kRateLabel"), "2.5%"); // 6% x 5 / (4 x 2 + 4)
 	player.PressBack();
 	player.Tap("kNoBtn"); // he is asked before his wishes are lost
 	player.Tap("ConfirmBtn");
@@ -636,10 +636,10 @@ TEST(Summon, TheWishListIsSavedAndShowsInTheRates)
 
 	OpenPortal(player, kPremium);
 	player.Tap("RatesBtn");
-	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "2.0833%");
+	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "2.5%");
 	player.Tap("kFilterTitle");
-	player.TapText("75.0%");
-	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "15.0%"); // one of five
+	player.TapText("65.0%");
+	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "17.7273%"); // 65% x 3 / 11: he has two of the five
 }
 
 TEST(Summon, OfflineDrawsAgreeWithTheRatesShown)

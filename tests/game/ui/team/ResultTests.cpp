@@ -342,15 +342,9 @@ TEST(Result, ADefeatBringsAdviceAndCostsNothing)
 	EXPECT_EQ(Inspect(player.Screen<UIBattleResultPopup>()->Owner()), kNoFlaws);
 	EXPECT_FALSE(player.Sees("kNextBtn"));
 	EXPECT_EQ(player.Tickets(AP), ap);
-	for (const int level : { 40, 1 }) // the page for those at their cap, and then the first one's turn again
-	{
-		player.Info().UnitList.Look(player.Info().UnitList[0]->UnitUID)->Level = level;
-		player.Tap("kReplayBtn");
-		player.WaitForBattle();
-		player.Decide(false);
-		if (level > 1)
-			player.Tap("GuideStageFailedPopup/OkBtn");
-	}
+	player.Tap("kReplayBtn");
+	player.WaitForBattle();
+	player.Decide(false);
 	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
 	player.Info().ContentsOpenList = { &player.Info().GameClientTable->ContentOpenConds[0] }; // it waits until he has trained
 	player.Tap("kDefeatAdvice/kTrainBtn");
