@@ -159,6 +159,8 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 			continue;
 		}
 		const Ref<DravixUnit> model = co_await models.Get(row);
+		if (IsSkipped() && IsFirstLegend(reward)) // whoever came before was still to be seen
+			forgive();
 		if (!model || IsSkipped())
 			continue;
 

@@ -125,7 +125,7 @@ void UIPortalSummonResultPopup::ShowGuest()
 	kPortalResultOneSlot->Owner().SetLocalPosition(Vec3(guest ? kBesideGuest : 0, 0, 0));
 }
 
-/// Says what the rarest of them is good for, and leads there.
+/// Says what one is good for, of whoever has been trained most, and leads there.
 void UIPortalSummonResultPopup::ExplainCopies()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -135,7 +135,7 @@ void UIPortalSummonResultPopup::ExplainCopies()
 		const UnitRef trained =
 			drawn.Type == eREWARDTYPE::UNIT && !drawn.bNew ? FindBestCopy(info.UnitList.Items(), drawn.Index) : nullptr;
 		if (trained && CountSkillLevelsLeft(info, *trained) > 0 &&
-			(!_raised || trained->TableData->Rarity > _raised->TableData->Rarity))
+			(!_raised || trained->GetUnitPower(info) > _raised->GetUnitPower(info)))
 			_raised = trained;
 	}
 	const bool isShown = _raised && !IsTutorial(info);

@@ -2,6 +2,7 @@
 #include "game/base/Formats.h"
 #include "game/battle/model/Odds.h"
 #include "game/rules/Arena.h"
+#include "game/rules/ArenaScore.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
@@ -152,9 +153,9 @@ void EnemyTeamPanel::OnClick_Monster(const StageMonsterRow& monster) const
 void EnemyTeamPanel::ShowOpponent(const ArenaMatchUserInfoData& opponent)
 {
 	const GameInfo& info = GameInfo::Instance();
-	const ArenaPvPRow* tier = info.GameTable->FindArenaPvP(opponent.UserArenaTierID);
+	const ArenaPvPRow* tier = GetArenaTierOrByScore(info, opponent.UserArenaTierID, opponent.UserArenaScore);
 	ShowSprite(kEnemyArenaTierSpr, tier ? tier->Icon.View() : "");
-	kEnemyArenaTierLabel->SetText(GetArenaTierName(info, opponent.UserArenaTierID));
+	kEnemyArenaTierLabel->SetText(GetArenaTierName(info, tier ? tier->TierID : opponent.UserArenaTierID));
 	kEnemyArenaNameLabel->SetText(opponent.UserNickName);
 	kEnemyArenaScoreLabel->SetText(ToCount(opponent.UserArenaScore));
 	const auto score = static_cast<float>(opponent.UserArenaScore);
