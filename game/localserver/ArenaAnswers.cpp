@@ -25,11 +25,11 @@ int ArenaAnswers::Proc_ReqArenaSeasonStart()
 int ArenaAnswers::Proc_ReqArenaEnemySearch(const ArenaBattleLogInfoData* lost)
 {
 	ArenaInfoData& arena = *_info.ArenaInfoData;
+	arena.RematchSlot = lost ? lost->SlotIdx : -1;
 	if (lost)
 	{
 		arena.MatchTeamInfo = lost->UserInfoData;
 		arena.IsMatchOpen = false;
-		std::erase_if(arena.ArenaLogDataList, [slot = lost->SlotIdx](const auto& attack) { return attack.SlotIdx == slot; });
 		return Commit();
 	}
 	const ArenaPvPRow* tier = GetCurrentArenaTier(_info);
@@ -64,7 +64,10 @@ int ArenaAnswers::Proc_ReqArenaGameStart()
 	if (!tier)
 		return LocalResult::kMissing;
 	_ledger.SubTicket(tier->CostTicketType, tier->CostTicketCnt);
-	_info.ArenaInfoData->IsMatchOpen = false;
+	ArenaInfoData& arena = *_info.ArenaInfoData;
+	arena.IsMatchOpen = false;
+	std::erase_if(arena.ArenaLogDataList, [&arena](const auto& attack) { return attack.SlotIdx == arena.RematchSlot; });
+	arena.RematchSlot = -1;
 	_info.ArenaReplayData.reset();
 	return Commit();
 }

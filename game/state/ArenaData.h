@@ -112,6 +112,7 @@ public:
 	std::optional<ArenaMatchUserInfoData> MatchTeamInfo;
 	bool IsMatchOpen = false;                             // found by a paid search, and not fought yet
 	std::vector<ArenaBattleLogInfoData> ArenaLogDataList; // the oldest first
+	int RematchSlot = -1;                                 // of the record that a battle with its attacker will take
 	uint64_t LastDefInfoUpdate = 0;                       // sent back, so that the server tells only what is new
 	std::vector<ArenaMatchUserInfoData> ArenaRankingList;
 	uint64_t LastRankInfoUpdate = 0;

@@ -82,6 +82,9 @@ TEST_F(Calendar, RivalsTryTheDefenceTeamAtNight)
 	ASSERT_EQ(Server().Proc_ReqArenaEnemySearch(&log().back()), 0);
 	EXPECT_EQ(Info().ArenaInfoData->MatchTeamInfo->MatchTeamPow, power);
 	EXPECT_EQ(Goods(eGOODSTYPE::GOLD), gold) << "a rematch is free";
+	EXPECT_EQ(log().size(), 2u) << "he has only looked";
+	ASSERT_EQ(Server().Proc_ReqArenaGameStart(), 0);
+	EXPECT_EQ(log().size(), 1u);
 	ASSERT_EQ(Server().Proc_ReqArenaDefRecDelete({ log().front().SlotIdx }), 0);
 	EXPECT_TRUE(log().empty());
 	const int prize = GetCurrentArenaTier(Info())->FightMoneyValue;
