@@ -66,7 +66,7 @@ static int CountTooLarge(const GameInfo& info, const BattlePlan& plan)
 
 eOdds GetOdds(const GameInfo& info, const BattlePlan& plan)
 {
-	constexpr int kAll = 80, kMostlyWon = 68, kOftenWon = 32;
+	constexpr int kAll = 100, kMostlyWon = 85, kOftenWon = 40;    // the same as CountTrialWins counts
 	const Outcome outcome = Fight(info, plan, -1, kAll, 0, kAll); // nobody should win what was called hopeless
 	const int wins = outcome.wins;
 	if (wins >= kMostlyWon)
