@@ -37,7 +37,7 @@ ArenaMatchUserInfoData FindRival(const GameInfo& info)
 /// By chance, and the better the stronger the player's team is.
 static bool IsHeld(const GameInfo& info, int own, int rival)
 {
-	constexpr float kSteepness = 8; // a tenth more power holds two of three
+	constexpr float kSteepness = 16; // a tenth more power holds four of five
 	const float odds = std::pow(static_cast<float>(own) / static_cast<float>(std::max(rival, 1)), kSteepness);
 	return info.Random.Float(0, 1 + odds) < odds;
 }

@@ -313,6 +313,7 @@ static void AnnounceRival(const ArenaMatchUserInfoData& rival)
 
 Task UIArenaSchoolBattleResultPopup::MeetNextRival()
 {
+	constexpr int kSure = 97; // of a hundred; whoever may lose points wants to see against whom
 	const GameInfo& info = GameInfo::Instance();
 	const BattleManager* battle = BattleManager::Find();
 	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
@@ -324,7 +325,7 @@ Task UIArenaSchoolBattleResultPopup::MeetNextRival()
 		const auto block = CommonUIManager::Instance().HoldBlock();
 		const Reply found = co_await Send_ReqArenaEnemySearch(nullptr, false);
 		const BattlePlan next = MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK);
-		if (found && GetOdds(info, next) == eOdds::Good)
+		if (found && CountTrialWins(info, next) >= kSure)
 		{
 			AnnounceRival(*info.ArenaInfoData->MatchTeamInfo);
 			co_await Seconds(kSecondsToMeet);

@@ -1,5 +1,7 @@
 #include "game/ui/lobby/main/MainPanels.h"
 
+#include "game/rules/ArtifactPlans.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Levels.h"
 #include "game/rules/Notices.h"
 #include "game/rules/Pictures.h"
@@ -27,11 +29,19 @@ void MainAccountPanel::Renewal()
 static constexpr std::initializer_list<eScreen> kResearchScreens = { eScreen::ForgePopup, eScreen::WeaponForgePopup,
 	eScreen::AttributeLevelUpPopup, eScreen::DispositionLevelUpPopup };
 
+/// Whether a spare core would fit an empty place of whoever fights in the story.
+static bool HasCoresForTheTeam(const GameInfo& info)
+{
+	const StageRow* lesson = info.GameTable->FindStage([](const StageRow& row) { return row.Type == eBattleType::QUEST_CAMPAIGN; });
+	const DeckRef team = lesson ? info.GetDeckData(lesson->DeckID) : nullptr;
+	return team && std::ranges::any_of(GetDeckUnits(info, *team), [&info](const UnitData* unit) { return unit && FindPartToFill(info, *unit) != eArtifactType::NONE; });
+}
+
 void MainNotices::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
 	ClearMarksOfUsedThings();
-	kUnitNoticeObj->SetActive(HasNews(info.NewUnitList));
+	kUnitNoticeObj->SetActive(HasNews(info.NewUnitList) || HasCoresForTheTeam(info));
 	kInventoryNoticeObj->SetActive(HasNews(info.NewCoreList) || HasNews(info.NewUnitList) || HasNews(info.NewItemList));
 	kBookNoticeObj->SetActive(IsShowBookNotice(info));
 	kBookNewObj->SetActive(HasNews(info.NewBookWeaponList) || HasNews(info.NewBookUnitList));
