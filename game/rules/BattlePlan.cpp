@@ -221,6 +221,8 @@ bool IsTooWeak(int teamPower, int enemyPower)
 StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan)
 {
 	StageEnemies enemies;
+	if (plan.setting != eBattleSettingType::ARENA_DEFENCE && plan.IsArena() && info.ArenaInfoData->MatchTeamInfo)
+		enemies.power = info.ArenaInfoData->MatchTeamInfo->MatchTeamPow;
 	if (!plan.Row())
 		return enemies;
 	if (plan.battleType == QUEST_SCHOOL_RAID || plan.battleType == QUEST_TACTICS_ANALYSIS)

@@ -70,7 +70,7 @@ int GetEnemyLevel(const GameInfo& info, const BattlePlan& plan);
 bool IsBeginner(const GameInfo& info, const UnitData& unit, int enemyLevel);
 /// Whether a team of this power should grow first. Whether it can win all the same: see GetOdds.
 bool IsTooWeak(int teamPower, int enemyPower);
-/// Empty in the arena.
+/// In the arena only the power of whoever has been found.
 StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan);
 /// The attributes of the enemies shown, in their order. NONE for an empty place of an arena team.
 std::vector<eUnitAttributeType> GetEnemyAttributes(const GameInfo& info, const BattlePlan& plan);

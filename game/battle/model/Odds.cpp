@@ -64,10 +64,15 @@ static int CountTooLarge(const GameInfo& info, const BattlePlan& plan)
 	return most > 0 && GetDeckUnitCnt(plan.deck) > most ? 1 : 0;
 }
 
-eOdds GetOdds(const GameInfo& info, const BattlePlan& plan)
+static Outcome FightHundred(const GameInfo& info, const BattlePlan& plan)
 {
-	constexpr int kAll = 100, kMostlyWon = 85, kOftenWon = 40;    // the same as CountTrialWins counts
-	const Outcome outcome = Fight(info, plan, -1, kAll, 0, kAll); // nobody should win what was called hopeless
+	constexpr int kAll = 100; // to the last one: nobody should win what was called hopeless
+	return Fight(info, plan, -1, kAll, 0, kAll);
+}
+
+static eOdds JudgeOutcome(const GameInfo& info, const BattlePlan& plan, const Outcome& outcome)
+{
+	constexpr int kMostlyWon = 85, kOftenWon = 40;
 	const int wins = outcome.wins;
 	if (wins >= kMostlyWon)
 		return outcome.MissedStars() - wins * CountTooLarge(info, plan) > wins / 4 ? eOdds::Costly : eOdds::Good;
@@ -76,6 +81,12 @@ eOdds GetOdds(const GameInfo& info, const BattlePlan& plan)
 	const int suggested = GetStageEnemies(info, plan).power;
 	const bool isNear = suggested > 0 && !IsTooWeak(GetDeckPower(info, &plan.deck), suggested); // a careful coach may win
 	return wins > 0 || isNear ? eOdds::Hard : eOdds::Hopeless;
+}
+
+Forecast GetForecast(const GameInfo& info, const BattlePlan& plan)
+{
+	const Outcome outcome = FightHundred(info, plan);
+	return { JudgeOutcome(info, plan, outcome), outcome.wins };
 }
 
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
@@ -257,19 +268,6 @@ bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
 	return StrengthenDeck(info, stronger) && IsWorthTheChange(info, stronger, plan);
 }
 
-int CountTrialWins(const GameInfo& info, const BattlePlan& plan)
-{
-	constexpr uint64_t kHundred = 100;
-	const BattleSetup setup = MakeBattleSetup(info, plan);
-	int wins = 0;
-	for (uint64_t seed = 0; seed < kHundred; seed++)
-	{
-		BattleModel battle(setup, seed);
-		wins += FightBattle(battle, { .maxTurns = kMaxTurns }) == eBattleEndFlag::BattleWin ? 1 : 0;
-	}
-	return wins;
-}
-
 std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
 {
 	if (!IsForVictory(info, plan) || !IsDeckComplete(info, plan))
@@ -280,6 +278,6 @@ std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan
 		stronger.deck = before;
 	else if (!StrengthenDeck(info, stronger) || GetDeckPower(info, &stronger.deck) <= power)
 		return {};
-	const Trials trials{ CountTrialWins(info, plan), CountTrialWins(info, stronger), GetDeckPower(info, &stronger.deck) };
+	const Trials trials{ FightHundred(info, plan).wins, FightHundred(info, stronger).wins, GetDeckPower(info, &stronger.deck) };
 	return trials.wins > trials.strongerWins ? std::optional(trials) : std::nullopt;
 }

@@ -12,10 +12,14 @@ enum class eOdds
 	Hard,    // it mostly loses
 	Hopeless // it never wins, and has too little power
 };
-/// On automatic play. Takes some milliseconds. Good where there is nothing to win, as against giants that count damage.
-eOdds GetOdds(const GameInfo& info, const BattlePlan& plan);
-/// Of a hundred battles on automatic play, which are always the same ones.
-int CountTrialWins(const GameInfo& info, const BattlePlan& plan);
+struct Forecast
+{
+	eOdds odds = eOdds::Good;
+	int wins = 100; // of a hundred battles on automatic play, which are always the same ones
+};
+/// Takes some milliseconds. Good where there is nothing to win, as against giants that count damage.
+Forecast GetForecast(const GameInfo& info, const BattlePlan& plan);
+inline eOdds GetOdds(const GameInfo& info, const BattlePlan& plan) { return GetForecast(info, plan).odds; }
 /// A new chapter, storeroom or guardian, or enemies who are too strong, want a look before the team meets them. Chosen handicaps
 /// make them so even where the team has won before.
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);

@@ -13,6 +13,7 @@
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/TeamAdvice.h"
 #include "game/screens/Bars.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/state/ReplayData.h"
@@ -130,6 +131,23 @@ std::string UIArenaSchoolBattleResultPopup::DescribeNewBonus(const StageRow* flo
 	return option ? Text("Tower_NewBonus", GetAccountOptionDesc(info, *option, bonus->AOValue)) : "";
 }
 
+/// What would help, or that nothing was wrong with the team.
+static std::string ExplainDefeat(const GameInfo& info, const BattlePlan& plan)
+{
+	constexpr int kMore = 60;
+	const int wins = GetForecast(info, plan).wins;
+	return wins >= kMore ? Text("Arena_BadLuck", wins) : GetTeamAdvice(info, plan).text;
+}
+
+std::string UIArenaSchoolBattleResultPopup::DescribeNoRewards(bool hasWon) const
+{
+	const GameInfo& info = GameInfo::Instance();
+	const StageRow* floor = _isTower ? TowerStage() : nullptr;
+	if (hasWon || _isReplay || (_isTower ? !floor : !info.ArenaInfoData->MatchTeamInfo))
+		return Text("Arena_NoRewards");
+	return ExplainDefeat(info, floor ? MakeStagePlan(info, floor->ID) : MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK));
+}
+
 void UIArenaSchoolBattleResultPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -160,6 +178,8 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 	kMatchingBtn->SetActive(!_isReplay);
 	kTowerReplayBtn->SetActive(!_isReplay);
 	UpdateRewardList();
+	if (kNoRewardObj->IsActiveSelf())
+		kNoRewardLabel->SetText(DescribeNoRewards(hasWon));
 }
 
 void UIArenaSchoolBattleResultPopup::Renewal()
@@ -325,7 +345,7 @@ Task UIArenaSchoolBattleResultPopup::MeetNextRival()
 		const auto block = CommonUIManager::Instance().HoldBlock();
 		const Reply found = co_await Send_ReqArenaEnemySearch(nullptr, false);
 		const BattlePlan next = MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK);
-		if (found && CountTrialWins(info, next) >= kSure)
+		if (found && GetForecast(info, next).wins >= kSure)
 		{
 			AnnounceRival(*info.ArenaInfoData->MatchTeamInfo);
 			co_await Seconds(kSecondsToMeet);

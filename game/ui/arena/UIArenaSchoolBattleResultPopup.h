@@ -39,9 +39,9 @@ private:
 class UIArenaSchoolBattleResultPopup : public FComponent
 {
 	FIELDS(UIArenaSchoolBattleResultPopup, kResultList, kArenaScoreRoot, kTowerRoot, kTowerFloorLabel, kTowerClearTurnRoot,
-		kTowerClearTurnLabel, kNewBonusLabel, kRewardRoot, kNoRewardObj, kRewardScrollView, kRewardGrid, kRewardItemList,
-		kBlockBtn, kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn, kNextPrice, kTowerReplayBtn,
-		kTowerReplayBtnLabel)
+		kTowerClearTurnLabel, kNewBonusLabel, kRewardRoot, kNoRewardObj, kNoRewardLabel, kRewardScrollView, kRewardGrid,
+		kRewardItemList, kBlockBtn, kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn, kNextPrice,
+		kTowerReplayBtn, kTowerReplayBtnLabel)
 	OPERATIONS(UIArenaSchoolBattleResultPopup, OnClick_SkipBtn, OnClick_LobbyBtn, OnClick_HomeBtn, OnClick_ExitBtn,
 		OnClick_MatchingBtn, OnClick_ShowBattleStatisticsPopup, OnClick_ReplayBtn, OnClick_TowerExitBtn, OnClick_TowerReplayBtn)
 
@@ -66,6 +66,7 @@ private:
 	const StageRow* TowerStage() const;
 	/// What the whole academy gains by this floor; empty without a first victory there.
 	std::string DescribeNewBonus(const StageRow* floor) const;
+	std::string DescribeNoRewards(bool hasWon) const;
 	void UpdateRewardList();
 	Task PlayResult();
 	void ShowButtons();
@@ -95,6 +96,7 @@ private:
 	Object *kTowerRoot = nullptr, *kTowerClearTurnRoot = nullptr, *kRewardRoot = nullptr, *kBlockBtn = nullptr;
 	Object *kArenaBtnRoot = nullptr, *kTowerBtnRoot = nullptr, *kReplayBtnRoot = nullptr, *kBackLobbyObj = nullptr;
 	Object *kMatchingBtn = nullptr, *kTowerReplayBtn = nullptr, *kNoRewardObj = nullptr;
+	Label* kNoRewardLabel = nullptr; // after a defeat, what would help
 	Label *kTowerFloorLabel = nullptr, *kTowerClearTurnLabel = nullptr, *kTowerReplayBtnLabel = nullptr;
 	Label* kNewBonusLabel = nullptr;
 	UIGoodsUnit* kNextPrice = nullptr;

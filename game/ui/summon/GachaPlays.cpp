@@ -20,6 +20,7 @@ constexpr int kSummonSound = 80, kWeaponSound = 67;
 constexpr int kSummonMusic = 1010;   // its third bar begins when the gate bursts
 constexpr float kSweepCovers = 0.5f; // seconds
 constexpr float kSkipComesAfter = 1; // so that a double tap on the summon button skips nothing
+constexpr float kLastMoment = 0.2f;  // of an entrance, when the camera has come to rest
 constexpr float kLegendStays = 1.9f; // once the light is on, for whoever skips from one show to the next
 
 DirectorUIManager& Directors() { return DirectorUIManager::Instance(); }
@@ -44,6 +45,14 @@ Task WaitForEnd(Ref<Director> director)
 {
 	while (director && !director->isEnd() && !IsSkipped())
 		co_await NextFrame();
+}
+
+/// A new face stays until a tap, as his page promises.
+void PlayUntilSeen(Director& director, bool isNew)
+{
+	const float last = isNew ? director.GetDuration() - kLastMoment : 0;
+	director.SetLoop(last, isNew ? last + kLastMoment / 2 : 0);
+	director.Play();
 }
 
 std::function<void()> QuitOf(Ref<Director> director)
@@ -181,7 +190,7 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 
 		Overlays().ShowPortalEffect(*row, reward.bNew, QuitOf(director));
 		director->SetGachaIntro(*model, *staging);
-		director->Play();
+		PlayUntilSeen(*director, reward.bNew);
 		if (wasShadowSkipped)
 		{
 			const auto isOver = [&director] { return !director || director->isEnd(); };
@@ -238,7 +247,7 @@ Task IntroduceWeapons(std::vector<RewardData> rewards, bool isPortal)
 		SoundManager::Instance().PlayUISnd(kWeaponSound);
 		Overlays().ShowWeaponEffect(*row, reward.bNew, QuitOf(director));
 		director->SetWeaponIntro(row->Rarity);
-		director->Play();
+		PlayUntilSeen(*director, reward.bNew);
 		co_await WaitForEnd(director.Get());
 	}
 	if (!isStageTaken)

@@ -18,7 +18,7 @@ static void ShowStars(const std::vector<Object*>& stars, eRarityType rarity)
 
 void UIPortalEffectUnit::ShowGachaEffect(const UnitRow& unit, bool bNew, std::function<void()> callBack)
 {
-	Open(*kGachaEffectRoot, "IN_L_PortalOpenUIAni", unit.Rarity, std::move(callBack));
+	Open(*kGachaEffectRoot, "IN_L_PortalOpenUIAni", unit.Rarity, bNew, std::move(callBack));
 	kUnitNameLabel->SetText(Text(unit.Name));
 	kUnitLineLabel->SetText(FLocalizeString::Instance().GetText_Label(PodiumLine(unit).text));
 	ShowStars(kUnitRareEffList, unit.Rarity);
@@ -32,7 +32,7 @@ void UIPortalEffectUnit::ShowGachaEffect(const UnitRow& unit, bool bNew, std::fu
 
 void UIPortalEffectUnit::ShowWeaponEffect(const UnitWeaponRow& weapon, bool bNew, std::function<void()> callBack)
 {
-	Open(*kWeaponEffectRoot, "IN_L_PortalWeaponOpenUIAni", weapon.Rarity, std::move(callBack));
+	Open(*kWeaponEffectRoot, "IN_L_PortalWeaponOpenUIAni", weapon.Rarity, bNew, std::move(callBack));
 	// The stage has built the model for a screen, and this is an overlay.
 	ChangeLayer(kWeaponPrefabController->Owner(), eLayer::Overlay);
 	const UnitRow* owner = GameInfo::Instance().GameTable->FindUnit(weapon.UnitID);
@@ -50,7 +50,8 @@ TaskHandle UIPortalEffectUnit::CreateWeapon(const UnitWeaponRow& weapon)
 	return stage.InitWeaponPrefab(weapon);
 }
 
-void UIPortalEffectUnit::Open(Object& banner, std::string_view clip, eRarityType rarity, std::function<void()> callBack)
+void UIPortalEffectUnit::Open(
+	Object& banner, std::string_view clip, eRarityType rarity, bool bNew, std::function<void()> callBack)
 {
 	_callBack = std::move(callBack);
 	for (Object* part : { kTouchBGBtn, kGachaEffectRoot, kWeaponEffectRoot })
@@ -63,19 +64,23 @@ void UIPortalEffectUnit::Open(Object& banner, std::string_view clip, eRarityType
 	}
 	for (Label* label : kRareLabels)
 		label->SetText(Text(EnumText(rarity)));
+	kTapToGoOnObj->SetActive(bNew);
 	SetActive(true);
 	banner.SetActive(true);
 	ClipPlayer& player = *banner.Find<ClipPlayer>();
 	player.Play(clip);
 	// Players tap at the shadow that comes before the rarer ones, to see the face.
 	const int looks = std::clamp(static_cast<int>(rarity) - static_cast<int>(eRarityType::Rarity_Uncommon), 1, 3);
-	_animCr.Start(ContinueAfter(player.Length(clip), kUntouchableShare * static_cast<float>(looks)));
+	_animCr.Start(ContinueAfter(player.Length(clip), kUntouchableShare * static_cast<float>(looks), bNew));
 }
 
-Task UIPortalEffectUnit::ContinueAfter(float clipLength, float untouchableShare)
+/// Whoever looks away misses no new face: only copies go on by themselves.
+Task UIPortalEffectUnit::ContinueAfter(float clipLength, float untouchableShare, bool waitsForTap)
 {
 	co_await Seconds(clipLength * untouchableShare);
 	kTouchBGBtn->SetActive(true);
+	if (waitsForTap)
+		co_return;
 	co_await Seconds(clipLength * (1 - untouchableShare) + kLingerSeconds);
 	OnClick_TouchBG();
 }

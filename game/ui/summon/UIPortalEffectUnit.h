@@ -12,7 +12,7 @@ class UIPortalEffectUnit : public PortalEffect
 	FIELDS(UIPortalEffectUnit, kTouchBGBtn, kRarityTints, kGachaEffectRoot, kUnitNameLabel, kUnitLineLabel, kUnitRareEffList,
 		kUnitAttriSpr, kUnitAttriLabel, kUnitClassSpr, kUnitClassLabel, kUnitDispositionTex, kNew_LeftObj, kWeaponEffectRoot,
 		kWeaponNameLabel, kWeaponRareEffList, kWeaponUnitTex, kWeaponUnitNameLabel, kWeapon_NewObj, kWeaponPrefabController,
-		kRareLabels)
+		kRareLabels, kTapToGoOnObj)
 	OPERATIONS(UIPortalEffectUnit, OnClick_TouchBG)
 
 public:
@@ -22,11 +22,12 @@ public:
 	void Hide() override;
 
 private:
-	void Open(Object& banner, std::string_view clip, eRarityType rarity, std::function<void()> callBack);
-	Task ContinueAfter(float clipLength, float untouchableShare);
+	void Open(Object& banner, std::string_view clip, eRarityType rarity, bool bNew, std::function<void()> callBack);
+	Task ContinueAfter(float clipLength, float untouchableShare, bool waitsForTap);
 	void OnClick_TouchBG();
 
 	Object* kTouchBGBtn = nullptr;
+	Object* kTapToGoOnObj = nullptr;
 	std::vector<Widget*> kRarityTints; // of both banners
 	std::vector<Label*> kRareLabels;
 

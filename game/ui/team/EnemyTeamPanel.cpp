@@ -77,11 +77,11 @@ void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)
 }
 
 /// Between victory and defeat a number tells what some training has brought.
-static std::string DescribeOdds(const GameInfo& info, const BattlePlan& plan, eOdds odds)
+static std::string DescribeOdds(const Forecast& forecast)
 {
-	const std::string words = Text(GetOddsLook(odds).text);
-	const bool isOpen = odds == eOdds::Close || odds == eOdds::Hard;
-	return isOpen ? Text("Team_OddsOf", words, CountTrialWins(info, plan)) : words;
+	const std::string words = Text(GetOddsLook(forecast.odds).text);
+	const bool isOpen = forecast.odds == eOdds::Close || forecast.odds == eOdds::Hard;
+	return isOpen ? Text("Team_OddsOf", words, forecast.wins) : words;
 }
 
 void EnemyTeamPanel::ShowOdds()
@@ -91,13 +91,13 @@ void EnemyTeamPanel::ShowOdds()
 	const GameInfo& info = GameInfo::Instance();
 	const int ours = GetDeckPower(info, &_plan->deck);
 	const bool isDone = _plan->Row() && IsStageSkip(info, *_plan->Row()); // nobody has to fight there again
-	const eOdds odds = ours > 0 && _power > 0 && !isDone ? GetOdds(info, *_plan) : eOdds::Good;
-	const bool isDoubtful = odds != eOdds::Good;
-	const OddsLook look = GetOddsLook(odds);
+	const Forecast forecast = ours > 0 && _power > 0 && !isDone ? GetForecast(info, *_plan) : Forecast{};
+	const bool isDoubtful = forecast.odds != eOdds::Good;
+	const OddsLook look = GetOddsLook(forecast.odds);
 	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
 	kEnemyTeamPowerLabel->SetColor(color);
 	kOddsLabel->SetColor(color);
-	ShowText(kOddsLabel, isDoubtful || (ours > 0 && ours < _power && !isDone) ? DescribeOdds(info, *_plan, odds) : "");
+	ShowText(kOddsLabel, isDoubtful || (ours > 0 && ours < _power && !isDone) ? DescribeOdds(forecast) : "");
 	kAdviceBtn->SetActive(isDoubtful && _plan->Row() && !IsTutorial(info));
 	if (kTeamLimit->Owner().IsActiveSelf())
 		kTeamLimit->SetMissed(_isStarWithinReach && GetDeckUnitCnt(_plan->deck) > _starLimit);

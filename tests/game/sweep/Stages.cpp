@@ -49,6 +49,17 @@ static void WinInTheArena(Player& player)
 	result.AfterScore = 152;
 }
 
+static void LoseInTheArena(Player& player)
+{
+	WinInTheArena(player);
+	FindOpponent(player);
+	for (ArenaUnitInfoData& rival : player.Info().ArenaInfoData->MatchTeamInfo->EnemyInfoList)
+		rival.BattleStats.fill(9999);
+	player.Info().RewardList.clear();
+	player.Info().ArenaResultData->bWinLose = false;
+	player.Info().ArenaResultData->AfterScore = 131;
+}
+
 static void WinInTheTower(Player& player)
 {
 	WinABattle(player);
@@ -104,6 +115,7 @@ static const Visits visits = {
 	}),
 	Visit<UIArenaNewSeasonPopup>([](auto& popup) { popup.SetData(1497, 16, 4); }),
 	Visit<UIArenaSchoolBattleResultPopup>().Given(WinInTheArena).Then(WaitForButtons),
+	Visit<UIArenaSchoolBattleResultPopup>().As("Lost").Given(LoseInTheArena).Then(WaitForButtons),
 	Visit<UIArenaSchoolBattleResultPopup>([](auto& popup) { popup.SetData(true, 7); })
 		.As("Tower")
 		.Given(WinInTheTower)

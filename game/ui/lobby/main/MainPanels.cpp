@@ -32,9 +32,12 @@ static constexpr std::initializer_list<eScreen> kResearchScreens = { eScreen::Fo
 /// Whether a spare core would fit an empty place of whoever fights in the story.
 static bool HasCoresForTheTeam(const GameInfo& info)
 {
-	const StageRow* lesson = info.GameTable->FindStage([](const StageRow& row) { return row.Type == eBattleType::QUEST_CAMPAIGN; });
+	const StageRow* lesson =
+		info.GameTable->FindStage([](const StageRow& row) { return row.Type == eBattleType::QUEST_CAMPAIGN; });
 	const DeckRef team = lesson ? info.GetDeckData(lesson->DeckID) : nullptr;
-	return team && std::ranges::any_of(GetDeckUnits(info, *team), [&info](const UnitData* unit) { return unit && FindPartToFill(info, *unit) != eArtifactType::NONE; });
+	return team && std::ranges::any_of(GetDeckUnits(info, *team), [&info](const UnitData* unit) {
+		return unit && FindPartToFill(info, *unit) != eArtifactType::NONE;
+	});
 }
 
 void MainNotices::Renewal()

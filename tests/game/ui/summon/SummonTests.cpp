@@ -176,6 +176,10 @@ TEST(Summon, TapsAtTheShadowOfALegendDoNotCutHisEntranceShort)
 	for (int tap = 0; tap < 4; tap++, player.Wait(0.3f))
 		player.TapAt({ 0.3f, 0.4f });
 	EXPECT_TRUE(player.Sees("kUnitNameLabel"));
+	player.Wait(20); // a new face waits for whoever looks away
+	EXPECT_TRUE(player.Sees("kUnitNameLabel"));
+	player.Tap("kTouchBGBtn");
+	player.WaitUntil([&] { return !player.Sees("kUnitNameLabel"); }, "the gate");
 }
 
 TEST(Summon, TheResultTellsThatTheGaugeIsFull)
@@ -713,6 +717,7 @@ TEST(Summon, TheTutorialDrawsOnTheClientUntilThePlayerAccepts)
 	player.Tap("TutorialReBtn");
 	if (player.Sees("MessagePopup/kLossBtn")) // a legend was among them
 		player.Tap("MessagePopup/kLossBtn");
+	SkipToResult(player);
 	EXPECT_NE(info.PortalResultData.RewardList, first);
 	EXPECT_EQ(info.PortalResultData.RewardList.size(), 10u);
 	player.Tap("TutorialConfirmBtn");

@@ -21,6 +21,11 @@ struct Mail : testing::Test
 		NetLocalSvr::Instance().GetLedger().AddMailData(eMailType::Event, 0, type, index, value);
 	}
 	void TakeRow(int index) { player.Tap(*player.Row("kMailListInstance", index).FindChild("GetBtn")); }
+	void MeetNewPupil()
+	{
+		player.Tap("kTouchBGBtn");
+		player.WaitUntil([this] { return !player.Sees("kUnitNameLabel"); }, "the end of the introduction");
+	}
 	void CloseRewards()
 	{
 		player.WaitFor<UIRewardGetPopup>();
@@ -101,6 +106,7 @@ TEST_F(Mail, TakeAllFillsTheStorageButNoFurther)
 	info.UserData.MaxArtifactSlot = static_cast<int>(info.ArtifactList.size()) + 1;
 	player.Open<UIMailPopup>();
 	player.Tap("kGetAllBtn");
+	MeetNewPupil();
 	CloseRewards();
 	player.WaitForText(Text("Msg_Mail_AllGet_Full"));
 	EXPECT_EQ(info.MailList.size(), 2u);
@@ -118,7 +124,8 @@ TEST_F(Mail, AChoiceStaysUntilOneIsPickedAndGivesThatOne)
 	TakeRow(0);
 	player.Tap(*player.Row("kRewardFList", 1).FindChild("kItemSlot"));
 	player.Tap("RewardSelectPopup/kGetBtn");
-	player.WaitUntil([this] { return player.Sees("kEmptyObj"); }, "the empty mailbox"); // the pupil has introduced herself
+	MeetNewPupil();
+	player.WaitUntil([this] { return player.Sees("kEmptyObj"); }, "the empty mailbox");
 	EXPECT_TRUE(player.Info().CheckBook(UNIT, 13));
 	EXPECT_FALSE(player.Info().CheckBook(UNIT, 12));
 }
