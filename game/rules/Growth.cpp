@@ -207,7 +207,7 @@ CatchUp FindCatchUp(const GameInfo& info, const UnitData& before, const UnitData
 	return { unit.Level, GetLevelFromItems(info, std::make_shared<UnitData>(after)) >= unit.Level };
 }
 
-static eUnitUse UseFor(eGrowth kind)
+eUnitUse UseFor(eGrowth kind)
 {
 	return kind == eGrowth::Grade ? eUnitUse::Grade : kind == eGrowth::Skill ? eUnitUse::Skill : eUnitUse::Level;
 }

@@ -21,6 +21,7 @@ enum class eGrowth
 	Evolution,
 	Skill,
 };
+eUnitUse UseFor(eGrowth kind);
 
 /// What is to be raised.
 struct GrowthStep

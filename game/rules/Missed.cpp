@@ -17,8 +17,11 @@ namespace
 /// Such a guest has no page in the album and is only good as material.
 bool IsPudding(const UnitData& unit) { return unit.TableData && unit.TableData->Rarity == eRarityType::Rarity_Common; }
 
-/// Summoned so seldom that a copy is worth more to its own kind's skills than to somebody's grade.
+/// Summoned so seldom that a copy is worth more to its own kind's skills than to somebody's grade, at least of a kind that the
+/// player plays.
 bool IsRare(const UnitData& unit) { return unit.TableData && unit.TableData->Rarity >= eRarityType::Rarity_Epic; }
+
+bool IsLegend(const UnitData& unit) { return unit.TableData && unit.TableData->Rarity >= eRarityType::Rarity_Legend; }
 
 /// Who stays: all at first, and then fewer.
 class Staying
@@ -31,6 +34,8 @@ public:
 		for (const UnitRef& unit : info.UnitList)
 		{
 			Add(*unit);
+			if (IsCheckTrainedUnit(*unit) || IsLegend(*unit))
+				_playedKinds.insert(unit->TableID);
 			const int left = CountSkillLevelsLeft(info, *unit);
 			if (!_members.contains(unit->UnitUID))
 			{
@@ -82,20 +87,23 @@ public:
 	}
 
 private:
-	/// Gold or a grade is no use for somebody whom the skills of any pupil could need. For a level only the teams count.
+	/// Gold is no use for somebody whom the skills of any pupil could need. For a grade those count who are played, or might be,
+	/// and for a level only the teams.
 	int CopiesToKeep(int tableId) const
 	{
 		if (const auto team = _copiesForTeams.find(tableId); team != _copiesForTeams.end())
 			return team->second;
 		const auto others = _copiesForOthers.find(tableId);
-		return _use != eUnitUse::Level && others != _copiesForOthers.end() ? others->second : 0;
+		const bool counts = _use == eUnitUse::Sale || (_use == eUnitUse::Grade && _playedKinds.contains(tableId));
+		return counts && others != _copiesForOthers.end() ? others->second : 0;
 	}
 
 	eUnitUse _use;
 	std::map<int, std::multiset<int>> _grades; // of all copies, by row
 	std::map<int, int> _copiesForTeams;        // that the skills of their members could use up
 	std::map<int, int> _copiesForOthers;       // the same for whoever of a kind needs the fewest
-	std::set<int> _gradesToRaise;              // of members; each takes others of just that grade
+	std::set<int> _playedKinds;
+	std::set<int> _gradesToRaise; // of members; each takes others of just that grade
 	std::set<int64_t> _members;
 };
 

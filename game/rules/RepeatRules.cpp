@@ -132,13 +132,13 @@ static constexpr std::string_view kBench = "SelfStudyBench";
 
 WaitingUids RecallWaitList(const GameInfo& info, const BattlePlan& plan)
 {
-	std::vector<UnitRef> units;
-	std::istringstream uids(info.Settings.Store().GetText(kBench));
-	for (int64_t uid = 0; uids >> uid;)
-		if (UnitRef unit = info.GetUnitData(uid); unit && !plan.deck.IsEquipUnitCheck(uid))
-			units.push_back(std::move(unit));
 	WaitingUids list{};
-	AutoFillWaitList(info, plan, list, units);
+	auto next = list.begin();
+	std::istringstream uids(info.Settings.Store().GetText(kBench));
+	for (int64_t uid = 0; next != list.end() && uids >> uid;)
+		if (const UnitRef unit = info.GetUnitData(uid);
+			unit && unit->Level < GetUnitLevelCap(info, unit->Grade) && !plan.deck.IsEquipUnitCheck(uid))
+			*next++ = uid;
 	return list;
 }
 
@@ -151,13 +151,26 @@ void RememberWaitList(const GameInfo& info, const WaitingUids& list)
 	info.Settings.Store().SetText(kBench, uids.str());
 }
 
-void SaveWaitList(const GameInfo& info, const BattlePlan& plan, const WaitingUids& list)
+static void Seat(const GameInfo& info, const BattlePlan& plan, const WaitingUids& list, AutoBattleData& run)
 {
-	auto& waiting = GameInfo::Notes().AutoBattleData.WaitUnitDataList = {};
-	auto next = waiting.begin();
+	run.WaitUnitDataList = {};
+	auto next = run.WaitUnitDataList.begin();
 	for (const int64_t uid : list)
 		if (UnitRef unit = info.GetUnitData(uid); unit && MayField(info, plan, *unit))
 			*next++ = std::move(unit);
+}
+
+void SaveWaitList(const GameInfo& info, const BattlePlan& plan, const WaitingUids& list)
+{
+	Seat(info, plan, list, GameInfo::Notes().AutoBattleData);
+}
+
+BattlePlan LetBenchStepIn(const GameInfo& info, BattlePlan plan)
+{
+	AutoBattleData run;
+	Seat(info, plan, RecallWaitList(info, plan), run);
+	run.FillPlaces(info, OrderOf(plan), plan.maxCount, plan.deck);
+	return plan;
 }
 
 // Automatic skills and targets ----------------------------------------------------------------------------------------------

@@ -30,11 +30,13 @@ using WaitingUids = std::array<int64_t, std::tuple_size_v<decltype(AutoBattleDat
 PickerList ListWaitCandidates(const GameInfo& info, const BattlePlan& plan, const FilterData& filter, bool isDescending);
 /// With those who can still grow and are strong enough: nobody else would ever step in. Spare copies are no pupils to train.
 void AutoFillWaitList(const GameInfo& info, const BattlePlan& plan, WaitingUids& list, const std::vector<UnitRef>& candidates);
-/// Those who were chosen last, as far as they can learn in this lesson.
+/// Those who were chosen last, as far as they can still learn.
 WaitingUids RecallWaitList(const GameInfo& info, const BattlePlan& plan);
 void RememberWaitList(const GameInfo& info, const WaitingUids& list);
 /// Without gaps, and without units that are gone or may not fight.
 void SaveWaitList(const GameInfo& info, const BattlePlan& plan, const WaitingUids& list);
+/// Whoever was chosen last takes the places of those who can't learn any more, as in a run.
+BattlePlan LetBenchStepIn(const GameInfo& info, BattlePlan plan);
 
 // Automatic skills and targets ----------------------------------------------------------------------------------------------
 

@@ -74,8 +74,6 @@ static std::vector<int> PlacesToFill(const GameInfo& info, int maxCount, const D
 	return order;
 }
 
-/// Whoever cannot grow any more makes room, also if that is so from the start, but only while the others still win without them.
-/// Nobody fights beside a double. If nobody steps in only because they are too weak, it gives one of them.
 UnitRef AutoBattleData::FillPlaces(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData& deck)
 {
 	std::vector<int> fielded = FieldedRows(info, maxCount, deck);

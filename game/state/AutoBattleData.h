@@ -42,6 +42,9 @@ public:
 	void RestartBattle(const GameInfo& info, int maxCount, DeckData& deck);
 	/// Whether a unit in the battle that `order` asks for can still grow, once the waiting ones have stepped in.
 	bool CanAnybodyGrow(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData deck) const;
+	/// Whoever cannot grow any more makes room, also if that is so from the start, but only while the others still win without
+	/// them. Nobody fights beside a double. If nobody steps in only because they are too weak, it gives one of them.
+	UnitRef FillPlaces(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData& deck);
 	/// One of those who wait, if nobody steps in only because they are too weak for that battle. Else null.
 	UnitRef FindTooWeak(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData deck) const;
 	/// False for a battle that does not count.
@@ -52,5 +55,4 @@ public:
 
 private:
 	void ClearTotals();
-	UnitRef FillPlaces(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData& deck);
 };

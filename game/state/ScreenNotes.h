@@ -74,7 +74,8 @@ struct ScreenNotes
 	bool IsDropClup = false;       // the player was removed from the school and has not been told
 	DateTime SchoolInfoUpdateTime; // until then the server is not asked for schools again
 	bool IsFindArenaRankerOnly = false;
-	std::set<int> WithoutBonus; // the BonusValue of stages which the player wants to enter although today brings no bonus
+	std::set<int> WithoutBonus;        // the BonusValue of stages which the player wants to enter although today brings no bonus
+	std::set<int64_t> BeginnersToldOf; // by UID: whoever takes them along again does so on purpose
 	::BattleOrder BattleOrder;
 	std::vector<int> SkillPreviewTIDList;
 	int LastCampaignStageTableID = 0;

@@ -232,7 +232,7 @@ void UIArenaSchoolBattleResultPopup::OnFrame()
 {
 	if (_secondsToClimb <= 0)
 		return;
-	const bool isStopped = GetWorld().Get<Input>().PointerWentDown();
+	const bool isStopped = GetWorld().Get<Input>().PointerWentDown() || Manager().GetLastActiveUI() != this;
 	_secondsToClimb = isStopped ? 0 : _secondsToClimb - GetWorld().FrameTime();
 	if (isStopped)
 		Renewal();

@@ -18,6 +18,7 @@
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/stages/StageWidgets.h"
 #include "game/ui/team/BattleLaunch.h"
 
 using enum eBattleType;
@@ -313,7 +314,7 @@ void UIBattleResultPopup::OnClick_ReplayBtn()
 /// beginner who comes along again, or of somebody whom others would replace well against these enemies.
 static bool SuitsNewLesson(const GameInfo& info, const BattlePlan& next)
 {
-	return GetOdds(info, next) == eOdds::Good && ListBeginners(info, next).empty() &&
+	return GetOdds(info, next) == eOdds::Good && ListUnnoticedBeginners(next).empty() &&
 		(ListDisadvantaged(info, next).empty() || !HasFallenBehind(info, next));
 }
 

@@ -36,6 +36,14 @@ OddsLook GetOddsLook(eOdds odds)
 	return kLooks.at(static_cast<size_t>(odds));
 }
 
+std::vector<const UnitData*> ListUnnoticedBeginners(const BattlePlan& plan)
+{
+	const GameInfo& info = GameInfo::Instance();
+	std::vector<const UnitData*> beginners = ListBeginners(info, plan);
+	std::erase_if(beginners, [&info](const UnitData* unit) { return info.BeginnersToldOf.contains(unit->UnitUID); });
+	return beginners;
+}
+
 /// In a line. Empty where the preparation shows it.
 static std::string GetReasonToPrepare(const GameInfo& info, const BattlePlan& plan)
 {
@@ -48,7 +56,7 @@ static std::string GetReasonToPrepare(const GameInfo& info, const BattlePlan& pl
 			std::ranges::any_of(monsters, [](const StageMonsterRow* monster) { return monster->IsBoss > 0; });
 		return Text(hasGuardian ? "Team_GuardianAhead" : "Team_NewEnemies");
 	}
-	if (const std::vector<const UnitData*> beginners = ListBeginners(info, plan); !beginners.empty())
+	if (const std::vector<const UnitData*> beginners = ListUnnoticedBeginners(plan); !beginners.empty())
 		return Text("Team_Untrained", NamesOf(info, beginners)); // who are no danger
 	if (const int missing = CountFreePlaces(info, plan); missing > 0)
 		return Text("Defeat_FreePlaces", missing);
@@ -61,6 +69,8 @@ void TellWhyPrepared(const BattlePlan& plan)
 {
 	if (const std::string reason = GetReasonToPrepare(GameInfo::Instance(), plan); !reason.empty())
 		ShowToast(reason);
+	for (const UnitData* unit : ListUnnoticedBeginners(plan))
+		GameInfo::Notes().BeginnersToldOf.insert(unit->UnitUID);
 }
 
 void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice)

@@ -50,7 +50,7 @@ static std::string GetInstantClearQuestion(const GameInfo& info, const BattlePla
 	if (usesAutoTicket)
 		cost += "\n" + UIAutoBattleDetailPopup::DescribeSlips(info);
 	return Text("INSTANT_CLEAR_Confirm", plan.multiple) + "\n" + cost +
-		(IsUnitExpLost(info, plan) ? "\n" + Text("Repeat_NobodyLearns") : "");
+		(IsUnitExpLost(info, LetBenchStepIn(info, plan)) ? "\n" + Text("Repeat_NobodyLearns") : "");
 }
 
 /// Whether three stars spare the battle. Weekday classes have a button of their own.

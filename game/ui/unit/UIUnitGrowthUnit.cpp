@@ -330,6 +330,17 @@ static std::optional<GrowthPreview> PreviewNextPiece(const GameInfo& info, const
 	return {};
 }
 
+/// Why the rest has to be picked by hand.
+static std::string_view WhyNotTaken(const GameInfo& info, const MaterialChoice& choice, eGrowth kind)
+{
+	for (size_t i = 0; i < choice.ListedCount(); i++)
+		if (const MaterialSlotData one = choice.Listed(i); one.unitData && one.SelCount == 0)
+			for (const MissedThing& missed : FindMissedUnits(info, std::array{ one.unitData }, UseFor(kind)))
+				if (missed.reason == eMissed::RaisesSkills)
+					return "Missed_ForSkills";
+	return "Missed_Everything";
+}
+
 void UIUnitGrowthUnit::OnClick_AutoFillBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -343,7 +354,7 @@ void UIUnitGrowthUnit::OnClick_AutoFillBtn()
 	const bool isEnough = _step.kind == eGrowth::Grade && preview.isOpen ? preview.isReady : !_choice.Chosen().empty();
 	if (!isEnough && _choice.ListedCount() > _choice.Chosen().size() &&
 		IsCheckUnitLockState(info, FindHold(info, _choice), "Growth_OthersHeld"))
-		ToastBesideMaterials("Missed_Everything");
+		ToastBesideMaterials(WhyNotTaken(info, _choice, _step.kind));
 	else if (const auto next = PreviewNextPiece(info, _step, _choice);
 			 isEnough && !hasTaken && next && IsCheckGoods(info, eGOODSTYPE::GOLD, next->gold, true))
 		ToastBesideMaterials("Missed_Everything");

@@ -90,6 +90,8 @@ TEST(Result, NextShowsTheTeamIfABeginnerIsInIt)
 		unit.Grade = 6, unit.Level = unit.UnitUID == beginner ? 1 : 60;
 	player.Tap("kNextBtn");
 	EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, 103002);
+	player.WaitForText(Text("Team_Untrained", Text(player.Info().GetUnitData(beginner)->TableData->Name)));
+	EXPECT_TRUE(ListUnnoticedBeginners(MakeStagePlan(player.Info(), 103002)).empty()) << "now he comes along on purpose";
 }
 
 TEST(Result, NextShowsTheTeamIfOthersWouldDoBetterAgainstTheNextEnemies)
@@ -1154,6 +1156,39 @@ TEST(Run, TheBenchLearnsOnlyWhileTheTeamStillWins)
 	const auto team = info.GetDeckData(info.GameTable->FindStage(kOpenLesson)->DeckID)->UnitUIDList;
 	const auto stayed = std::ranges::count_if(team, [&own](int64_t unit) { return std::ranges::count(own, unit) > 0; });
 	EXPECT_TRUE(stayed > 0 && stayed < 4) << stayed;
+}
+
+TEST(InstantClear, TeachesWhoeverWaitsOnTheBench)
+{
+	TeamPlayer player({ .account = Account::Seasoned().ClearedChapters(1) });
+	GameInfo& info = player.Info();
+	player.Prepare(kLesson);
+	player.Tap("kAutoSetBtn");
+	const auto own = player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList;
+	TrainEverybody(info);
+	for (const int64_t unit : own)
+		if (unit > 0)
+			SetLevel(info, *info.UnitList.Find(unit), GetUnitLevelCap(info, info.GetUnitData(unit)->Grade));
+	player.Tap("kAutoBattleBtn");
+	player.WaitForText(Text("Repeat_NobodyLearns"));
+	player.Tap("kNoBtn"); // how many
+	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
+	player.Tap("kAutoSetBtnObj");
+	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
+	player.Settle();
+	player.PressBack();
+	player.WaitUntilGone<UIAutoBattleDetailPopup>();
+	player.Tap("kAutoBattleBtn");
+	player.WaitFor<UIMessagePopup>();
+	EXPECT_FALSE(player.SeesText(Text("Repeat_NobodyLearns")));
+	player.Tap("kYesBtn");
+	player.WaitFor<UIBattleSkipResultPopup>();
+	for (const ExpData& g : info.BattleResultData.UnitExpDataList)
+			(int)std::ranges::count(own, g.UID));
+	EXPECT_TRUE(std::ranges::any_of(info.BattleResultData.UnitExpDataList,
+		[&own](const ExpData& gain) { return gain.AfterExp > gain.BeforeExp && std::ranges::count(own, gain.UID) == 0; }));
+	player.Settle();
+	EXPECT_EQ(info.GetDeckData(info.GameTable->FindStage(kLesson)->DeckID)->UnitUIDList, own);
 }
 
 TEST(Run, AWaitingUnitThatWasUsedUpDoesNotStepIn)
