@@ -12,6 +12,7 @@
 #include "game/rules/ArenaScore.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/TeamAdvice.h"
 #include "game/screens/Bars.h"
@@ -25,7 +26,7 @@
 
 #include <cmath>
 
-static constexpr float kCountSeconds = 1, kSecondsToStop = 3, kSecondsToRead = 8, kSecondsToMeet = 2;
+static constexpr float kCountSeconds = 1, kSecondsToStop = 3, kSecondsToMeet = 5, kSecondsToRead = 8;
 static constexpr size_t kRewardPivotCenterCnt = 5; // more begin at the left, and scroll
 static constexpr int kButtonsSound = 75;
 
@@ -154,8 +155,8 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 	_rewardList = std::exchange(GameInfo::Notes().RewardList, {});
 	if (_isReplay)
 		_rewardList.clear();
-	_onClickSkip = false;
-	_secondsToClimb = 0;
+	_onClickSkip = _hasNextRival = false;
+	_secondsToGoOn = 0;
 	Hide(kBlockBtn, kArenaBtnRoot, kTowerBtnRoot, kBackLobbyObj, kReplayBtnRoot);
 	TopBarUnit()->ChangeTab(static_cast<int>(_isTower ? eBattleType::QUEST_ARENA_TOWER : eBattleType::QUEST_ARENA_BATTLE), 0);
 
@@ -182,10 +183,16 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 		kNoRewardLabel->SetText(DescribeNoRewards(hasWon));
 }
 
+std::string UIArenaSchoolBattleResultPopup::OnwardText() const
+{
+	if (_hasNextRival)
+		return Text("Arena_NextMatch");
+	return GetOnwardText(_isTowerNextFloor ? "IngameButton_3" : "IngameButton_1", !_isTower || FindNextFight().has_value());
+}
+
 void UIArenaSchoolBattleResultPopup::Renewal()
 {
-	kTowerReplayBtnLabel->SetText(
-		GetOnwardText(_isTowerNextFloor ? "IngameButton_3" : "IngameButton_1", !_isTower || FindNextFight().has_value()));
+	kTowerReplayBtnLabel->SetText(OnwardText());
 	if (const ArenaPvPRow* tier = GetCurrentArenaTier(GameInfo::Instance()))
 		kNextPrice->InitGoodsUnit(static_cast<int>(tier->MatchPriceType), tier->MatchPriceValue, true);
 }
@@ -225,21 +232,21 @@ Task UIArenaSchoolBattleResultPopup::PlayResult()
 		kArenaScoreRoot->AnnounceTier();
 	Task look = HoldBackTaps(*kBlockBtn);
 	co_await look;
-	_secondsToClimb = !ClimbsByItself() ? 0 : kNewBonusLabel->IsActive() ? kSecondsToRead : kSecondsToStop;
+	_secondsToGoOn = !ClimbsByItself() ? 0 : kNewBonusLabel->IsActive() ? kSecondsToRead : kSecondsToStop;
 }
 
 void UIArenaSchoolBattleResultPopup::OnFrame()
 {
-	if (_secondsToClimb <= 0)
+	if (_secondsToGoOn <= 0)
 		return;
 	const bool isStopped = GetWorld().Get<Input>().PointerWentDown() || Manager().GetLastActiveUI() != this;
-	_secondsToClimb = isStopped ? 0 : _secondsToClimb - GetWorld().FrameTime();
+	_secondsToGoOn = isStopped ? 0 : _secondsToGoOn - GetWorld().FrameTime();
 	if (isStopped)
 		Renewal();
-	else if (_secondsToClimb <= 0)
+	else if (_secondsToGoOn <= 0)
 		OnClick_TowerReplayBtn();
 	else
-		kTowerReplayBtnLabel->SetText(Format("{0} · {1}{2}", Text("IngameButton_3"), std::ceil(_secondsToClimb), Text("Sec")));
+		kTowerReplayBtnLabel->SetText(Format("{0} · {1}{2}", OnwardText(), std::ceil(_secondsToGoOn), Text("Sec")));
 }
 
 void UIArenaSchoolBattleResultPopup::ShowButtons()
@@ -264,7 +271,7 @@ void UIArenaSchoolBattleResultPopup::CloseUI()
 
 void UIArenaSchoolBattleResultPopup::GoToLobby(eMoveToUI screen)
 {
-	_secondsToClimb = 0; // the back key is no tap
+	_secondsToGoOn = 0; // the back key is no tap
 	ScreenNotes& notes = GameInfo::Notes();
 	if (!notes.AutoBattleData.RunAutoBattle)
 		return notes.MoveToLobby(screen);
@@ -278,6 +285,8 @@ void UIArenaSchoolBattleResultPopup::OnClick_ReplayBtn() { ShowArenaReplay(); }
 
 void UIArenaSchoolBattleResultPopup::OnClick_TowerReplayBtn()
 {
+	if (_hasNextRival)
+		return FightOn(MakeArenaPlan(GameInfo::Instance(), eBattleSettingType::ARENA_ATTACK));
 	if (const std::optional<BattlePlan> next = FindNextFight())
 		FightOn(*next);
 	else
@@ -321,38 +330,51 @@ bool UIArenaSchoolBattleResultPopup::ClimbsByItself() const
 		FindReadyFloor();
 }
 
-/// Who comes, and what is at stake.
-static void AnnounceRival(const ArenaMatchUserInfoData& rival)
+void UIArenaSchoolBattleResultPopup::ShowNextRival(const ArenaMatchUserInfoData& rival)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const auto score = static_cast<float>(rival.UserArenaScore);
-	ShowToast(Format("{0}: {1} · {2}\n+{3} / -{4}", Text("Arena_NextMatch"), rival.UserNickName,
+	const ArenaPvPRow& tier = *GetCurrentArenaTier(info);
+	if (!rival.EnemyInfoList.empty())
+		if (const UnitRow* leader = info.GameTable->FindUnit(rival.EnemyInfoList.front().UnitTableID))
+			ShowTexture(kNoRewardTex, GetUnitFullTexture(leader->Icon));
+	kNoRewardLabel->SetText(Format("{0}\n{1}\n+{2} / -{3}\n{4}: {5}", rival.UserNickName,
 		Text("TeamPower", ToCount(rival.MatchTeamPow)), GetArenaResultScore(info, true, score),
-		GetArenaResultScore(info, false, score)));
+		GetArenaResultScore(info, false, score), GetTicketName(info, tier.CostTicketType), tier.CostTicketCnt));
+	Hide(kRewardRoot, kArenaBtnRoot);
+	kNoRewardObj->SetActive(true);
+	kTowerBtnRoot->SetActive(true);
+	_hasNextRival = true;
+	Renewal();
+}
+
+/// Gives whether the team on Auto will beat him for sure.
+static TaskOf<bool> FindEasyRival()
+{
+	constexpr int kSure = 97; // of a hundred; whoever may lose points wants a closer look
+	const GameInfo& info = GameInfo::Instance();
+	const BattleManager* battle = BattleManager::Find();
+	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
+	if (!battle || battle->AutoType() == eBattleAutoType::NONE || !tier ||
+		info.ArenaInfoData->GetArenaState(info) != eArenaState::NOW ||
+		!IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, false) ||
+		!IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, false))
+		co_return false;
+	const auto block = CommonUIManager::Instance().HoldBlock();
+	const Reply found = co_await Send_ReqArenaEnemySearch(nullptr, false);
+	co_return found&& GetForecast(info, MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK)).wins >= kSure;
 }
 
 Task UIArenaSchoolBattleResultPopup::MeetNextRival()
 {
-	constexpr int kSure = 97; // of a hundred; whoever may lose points wants to see against whom
-	const GameInfo& info = GameInfo::Instance();
-	const BattleManager* battle = BattleManager::Find();
-	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
-	if (battle && battle->AutoType() != eBattleAutoType::NONE && tier &&
-		info.ArenaInfoData->GetArenaState(info) == eArenaState::NOW &&
-		IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, false) &&
-		IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, false))
-	{
-		const auto block = CommonUIManager::Instance().HoldBlock();
-		const Reply found = co_await Send_ReqArenaEnemySearch(nullptr, false);
-		const BattlePlan next = MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK);
-		if (found && GetForecast(info, next).wins >= kSure)
-		{
-			AnnounceRival(*info.ArenaInfoData->MatchTeamInfo);
-			co_await Seconds(kSecondsToMeet);
-			co_return FightOn(next);
-		}
-	}
-	GoToLobby(eMoveToUI::ArenaMatching); // where he who has been found still waits
+	TaskOf<bool> search = FindEasyRival();
+	const bool isEasy = co_await search;
+	if (!isEasy)
+		co_return GoToLobby(eMoveToUI::ArenaMatching); // where he who has been found still waits
+	ShowNextRival(*GameInfo::Instance().ArenaInfoData->MatchTeamInfo);
+	Task look = HoldBackTaps(*kBlockBtn); // the button that starts the match stands in the same place
+	co_await look;
+	_secondsToGoOn = kSecondsToMeet;
 }
 
 void UIArenaSchoolBattleResultPopup::FightOn(const BattlePlan& plan)

@@ -39,9 +39,9 @@ private:
 class UIArenaSchoolBattleResultPopup : public FComponent
 {
 	FIELDS(UIArenaSchoolBattleResultPopup, kResultList, kArenaScoreRoot, kTowerRoot, kTowerFloorLabel, kTowerClearTurnRoot,
-		kTowerClearTurnLabel, kNewBonusLabel, kRewardRoot, kNoRewardObj, kNoRewardLabel, kRewardScrollView, kRewardGrid,
-		kRewardItemList, kBlockBtn, kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn, kNextPrice,
-		kTowerReplayBtn, kTowerReplayBtnLabel)
+		kTowerClearTurnLabel, kNewBonusLabel, kRewardRoot, kNoRewardObj, kNoRewardTex, kNoRewardLabel, kRewardScrollView,
+		kRewardGrid, kRewardItemList, kBlockBtn, kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn,
+		kNextPrice, kTowerReplayBtn, kTowerReplayBtnLabel)
 	OPERATIONS(UIArenaSchoolBattleResultPopup, OnClick_SkipBtn, OnClick_LobbyBtn, OnClick_HomeBtn, OnClick_ExitBtn,
 		OnClick_MatchingBtn, OnClick_ShowBattleStatisticsPopup, OnClick_ReplayBtn, OnClick_TowerExitBtn, OnClick_TowerReplayBtn)
 
@@ -77,8 +77,11 @@ private:
 	std::optional<BattlePlan> FindNextFight() const;
 	/// Whoever has let Auto fight may leave the way up to it as well.
 	bool ClimbsByItself() const;
-	/// Whoever has let Auto fight meets a rival whom his team will beat at once. Others want a look first.
+	/// Whoever has let Auto fight meets a rival whom his team will beat without another page. Others want a look first.
 	Task MeetNextRival();
+	/// In place of the rewards.
+	void ShowNextRival(const ArenaMatchUserInfoData& rival);
+	std::string OnwardText() const;
 	void FightOn(const BattlePlan& plan);
 
 	void OnClick_SkipBtn();
@@ -88,7 +91,7 @@ private:
 	void OnClick_MatchingBtn() { StartTask(MeetNextRival()); }
 	void OnClick_ShowBattleStatisticsPopup() { Manager().ShowUI(eScreen::BattleStatisticsPopup); }
 	void OnClick_ReplayBtn();
-	void OnClick_TowerExitBtn() { GoToLobby(eMoveToUI::Tower); }
+	void OnClick_TowerExitBtn() { GoToLobby(_isTower ? eMoveToUI::Tower : eMoveToUI::Arena); }
 	void OnClick_TowerReplayBtn();
 
 	std::vector<Object*> kResultList; // victory, defeat
@@ -96,6 +99,7 @@ private:
 	Object *kTowerRoot = nullptr, *kTowerClearTurnRoot = nullptr, *kRewardRoot = nullptr, *kBlockBtn = nullptr;
 	Object *kArenaBtnRoot = nullptr, *kTowerBtnRoot = nullptr, *kReplayBtnRoot = nullptr, *kBackLobbyObj = nullptr;
 	Object *kMatchingBtn = nullptr, *kTowerReplayBtn = nullptr, *kNoRewardObj = nullptr;
+	Picture* kNoRewardTex = nullptr;
 	Label* kNoRewardLabel = nullptr; // after a defeat, what would help
 	Label *kTowerFloorLabel = nullptr, *kTowerClearTurnLabel = nullptr, *kTowerReplayBtnLabel = nullptr;
 	Label* kNewBonusLabel = nullptr;
@@ -109,7 +113,8 @@ private:
 	const StageRow* _battleStage = nullptr;
 	std::vector<RewardData> _rewardList;
 	bool _isTowerNextFloor = false;
-	float _secondsToClimb = 0; // until the next floor begins by itself; 0 once the player has touched anything
+	bool _hasNextRival = false;
+	float _secondsToGoOn = 0; // until the next floor or match begins by itself; 0 once the player has touched anything
 	bool _onClickSkip = false;
 	TaskSlot _sequence;
 };

@@ -36,6 +36,13 @@ OddsLook GetOddsLook(eOdds odds)
 	return kLooks.at(static_cast<size_t>(odds));
 }
 
+std::string DescribeOdds(const Forecast& forecast)
+{
+	const std::string words = Text(GetOddsLook(forecast.odds).text);
+	const bool isOpen = forecast.odds == eOdds::Close || forecast.odds == eOdds::Hard;
+	return isOpen ? Text("Team_OddsOf", words, forecast.wins) : words;
+}
+
 std::vector<const UnitData*> ListUnnoticedBeginners(const BattlePlan& plan)
 {
 	const GameInfo& info = GameInfo::Instance();

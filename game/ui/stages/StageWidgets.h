@@ -9,6 +9,7 @@
 #include "game/ui/slots/UISkillSlot.h"
 
 struct BattlePlan;
+struct Forecast;
 enum class eOdds;
 
 /// How it is said what a team may expect.
@@ -17,6 +18,8 @@ struct OddsLook
 	std::string_view color, text; // of the theme, and its key
 };
 OddsLook GetOddsLook(eOdds odds);
+/// Between victory and defeat a number tells what some training has brought.
+std::string DescribeOdds(const Forecast& forecast);
 
 /// Opens the battle preparation.
 TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps = {});

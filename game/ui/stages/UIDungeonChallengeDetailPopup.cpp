@@ -1,7 +1,10 @@
 #include "game/ui/stages/UIDungeonChallengeDetailPopup.h"
 
+#include "engine/widget/UIKit.h"
 #include "game/base/Formats.h"
 #include "game/base/Utility.h"
+#include "game/battle/model/Odds.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/StageChoice.h"
 #include "game/rules/StageNames.h"
@@ -74,8 +77,19 @@ void UIDungeonChallengeDetailPopup::Renewal()
 		kTitleLabel->SetText(Text("Challenge_Select_Title", GetDungeonName(GameInfo::Instance(), *_tableData)));
 	kCountLabel->SetText(Text("Challenge_SelectStep", chosen, GetStageStars(GameInfo::Instance(), *_tableData)));
 	ShowBonus();
+	ShowOdds();
 	ShowEffects();
 	kChallengeFList->RefreshNotMoveAllItem();
+}
+
+/// Of the team that the preparation will show.
+void UIDungeonChallengeDetailPopup::ShowOdds()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const BattlePlan plan = MakeStagePlan(info, _stageTableId, _selChallList);
+	const Forecast forecast = GetForecast(info, plan);
+	ShowText(kOddsLabel, GetDeckUnitCnt(plan.deck) > 0 ? DescribeOdds(forecast) : "");
+	kOddsLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(GetOddsLook(forecast.odds).color));
 }
 
 void UIDungeonChallengeDetailPopup::ShowBonus()

@@ -27,7 +27,7 @@ private:
 class UIDungeonChallengeDetailPopup : public FComponent
 {
 	FIELDS(UIDungeonChallengeDetailPopup, kChallengeFList, kBossTex, kBonusGrid, kExpSlot, kGoldSlot, kCampaignObj, kFillSpr,
-		kSlider, kThumbSpr, kWarningLabel, kDungeonObj, kCountLabel, kEmblemList, kEffectList, kAllSelectObj)
+		kSlider, kThumbSpr, kWarningLabel, kDungeonObj, kCountLabel, kEmblemList, kEffectList, kAllSelectObj, kOddsLabel)
 	OPERATIONS(UIDungeonChallengeDetailPopup, OnCallBack_CampaginSlider, OnClick_ResetStep, OnClick_AllStep, OnClick_Save)
 
 public:
@@ -45,6 +45,7 @@ private:
 	bool IsAllChosen() const { return _selChallList.size() >= _challengeList.size(); }
 	int StepCount() const { return static_cast<int>(_challengeList.size()); }
 	void ShowBonus();
+	void ShowOdds();
 	void ShowEffects();
 	void PlayEffect(int step);
 
@@ -61,7 +62,7 @@ private:
 	Object *kCampaignObj = nullptr, *kDungeonObj = nullptr, *kAllSelectObj = nullptr, *kWarningLabel = nullptr;
 	Sprite *kFillSpr = nullptr, *kThumbSpr = nullptr;
 	Slider* kSlider = nullptr;
-	Label* kCountLabel = nullptr;
+	Label *kCountLabel = nullptr, *kOddsLabel = nullptr;
 	std::vector<UIChallengeEmblemUnit*> kEmblemList;
 	std::vector<TweenFill*> kEffectList; // a bar below each emblem, which also has an alpha tween
 

@@ -76,14 +76,6 @@ void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)
 	kRewardFList->RefreshNotMoveAllItem();
 }
 
-/// Between victory and defeat a number tells what some training has brought.
-static std::string DescribeOdds(const Forecast& forecast)
-{
-	const std::string words = Text(GetOddsLook(forecast.odds).text);
-	const bool isOpen = forecast.odds == eOdds::Close || forecast.odds == eOdds::Hard;
-	return isOpen ? Text("Team_OddsOf", words, forecast.wins) : words;
-}
-
 void EnemyTeamPanel::ShowOdds()
 {
 	if (!Owner().IsActiveSelf())

@@ -69,7 +69,7 @@ static const Visits visits = {
 		missed.resize(std::min<size_t>(missed.size(), 9));
 		for (MissedThing& one : missed) // every reason once
 			one.reason = static_cast<eMissed>(1 + (&one - missed.data()) % 7);
-		popup.SetData_Material(missed, {});
+		popup.SetData_Material(missed, {}, { eGrowth::Skill, OwnedUnit(), 2 });
 	}).As("Missed"),
 	Visit<UIUnitInfoPopup>([](auto& popup) { popup.SetData_Unit(OwnedUnit()); }).Then(Reveal("kBottomGrid")),
 	Visit<UIWeaponInfoPopup>([](auto& popup) { popup.SetData(*Tables().FindUnitWeapon(101)); }),

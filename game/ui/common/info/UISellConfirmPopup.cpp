@@ -81,7 +81,7 @@ TaskOf<bool> AskToLetGo(GrowthStep step, std::vector<MaterialSlotData> materials
 	Task question =
 		ShowUntilClosed<UISellConfirmPopup>([missed = std::move(missed), isAccepted, step](UISellConfirmPopup& popup) {
 			popup.SetData_Material(
-				missed, [isAccepted] { *isAccepted = true; }, step.unit);
+				missed, [isAccepted] { *isAccepted = true; }, step);
 		});
 	co_await question;
 	co_return *isAccepted;
@@ -126,10 +126,14 @@ void UISellConfirmPopup::SetData_Artifact(std::vector<ArtifactRef> cores, std::f
 	_callBack = std::move(callback);
 }
 
-void UISellConfirmPopup::SetData_Material(std::vector<MissedThing> missed, std::function<void()> callback, const UnitRef& trained)
+void UISellConfirmPopup::SetData_Material(std::vector<MissedThing> missed, std::function<void()> callback, const GrowthStep& step)
 {
 	_kind = eKind::Material;
-	_trained = trained;
+	_trained = step.unit;
+	_skillName.clear();
+	if (const auto skill = static_cast<size_t>(step.skillIndex);
+		step.kind == eGrowth::Skill && step.unit && skill < step.unit->SKillList.size() && step.unit->SKillList[skill].TableData)
+		_skillName = Text(step.unit->SKillList[skill].TableData->Name);
 	_missedList = RarestFirst(std::move(missed));
 	_callBack = std::move(callback);
 }
@@ -142,11 +146,18 @@ std::string UISellConfirmPopup::KindName() const
 /// Things are sold, and pupils go home.
 std::string UISellConfirmPopup::Verb() const { return Text(_kind == eKind::Units ? "UnitSell_SendHome" : "UI_Sell"); }
 
+/// What goes, or the skill that it goes for: the page shows four.
+std::string UISellConfirmPopup::Title() const
+{
+	if (_kind != eKind::Material)
+		return Format("{0} · {1} {2}", Verb(), KindName(), ToCount(_unitList.size() + _artifactList.size()));
+	return _skillName.empty() ? Text("NoticeTitle") : Format("{0} · {1}", Text("Skill_Up_Tab"), _skillName);
+}
+
 void UISellConfirmPopup::Renewal()
 {
 	const bool isSale = _kind != eKind::Material;
-	const std::string sold = KindName() + " " + ToCount(_unitList.size() + _artifactList.size());
-	kTitleLabel->SetText(isSale ? Verb() + " · " + sold : Text("NoticeTitle"));
+	kTitleLabel->SetText(Title());
 	kShopObj->SetActive(isSale);
 	kTrainingObj->SetActive(!isSale && !_trained);
 	ShowTexture(kTrainedTex, _trained ? GetUnitFullTexture(_trained->TableData->Icon) : "");

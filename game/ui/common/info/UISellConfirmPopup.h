@@ -45,8 +45,8 @@ public:
 	// The opener has checked the locks. The callback runs after a successful sale.
 	void SetData_Unit(std::vector<UnitRef> units, std::function<void()> callback);
 	void SetData_Artifact(std::vector<ArtifactRef> cores, std::function<void()> callback);
-	/// Only asks. The callback runs if the player lets them go. `trained` is who needs them; nobody if there are several.
-	void SetData_Material(std::vector<MissedThing> missed, std::function<void()> callback, const UnitRef& trained = nullptr);
+	/// Only asks. The callback runs if the player lets them go. Without a unit in the step, several need them.
+	void SetData_Material(std::vector<MissedThing> missed, std::function<void()> callback, const GrowthStep& step = {});
 
 	void InitData() override;
 	void Renewal() override;
@@ -64,6 +64,7 @@ private:
 
 	std::string KindName() const;
 	std::string Verb() const;
+	std::string Title() const;
 	void ShowSale();
 	std::vector<MissedThing> FindMissed() const;
 	void OnClick_Confirm();
@@ -80,6 +81,7 @@ private:
 	eKind _kind = eKind::Units;
 	std::vector<UnitRef> _unitList;
 	UnitRef _trained;
+	std::string _skillName; // if that is what he trains
 	std::vector<ArtifactRef> _artifactList;
 	std::vector<MissedThing> _missedList; // a sale fills it when its price is accepted
 	std::function<void()> _callBack;

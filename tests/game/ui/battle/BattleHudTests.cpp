@@ -729,6 +729,11 @@ TEST(BattleHud, OnAutoTheArenasNextRivalIsMetAtOnce)
 		player.WaitForWhatFollows();
 		player.Info().ArenaInfoData->UserEndTime = player.Info().ServerData.ArenaSeasonEndTime; // his first season runs
 		player.Tap("kMatchingBtn");
+		if (isAuto)
+		{
+			player.WaitForText(player.Info().ArenaInfoData->MatchTeamInfo->UserNickName);
+			player.TakePicture("hud-next-rival");
+		}
 		player.WaitUntil([&] { return player.Sees("DravixPlayPopup") || player.Sees("BattleDetailPopup"); }, "the next rival");
 		EXPECT_EQ(player.Sees("DravixPlayPopup"), isAuto);
 	}

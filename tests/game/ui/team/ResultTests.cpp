@@ -1183,8 +1183,6 @@ TEST(InstantClear, TeachesWhoeverWaitsOnTheBench)
 	EXPECT_FALSE(player.SeesText(Text("Repeat_NobodyLearns")));
 	player.Tap("kYesBtn");
 	player.WaitFor<UIBattleSkipResultPopup>();
-	for (const ExpData& g : info.BattleResultData.UnitExpDataList)
-			(int)std::ranges::count(own, g.UID));
 	EXPECT_TRUE(std::ranges::any_of(info.BattleResultData.UnitExpDataList,
 		[&own](const ExpData& gain) { return gain.AfterExp > gain.BeforeExp && std::ranges::count(own, gain.UID) == 0; }));
 	player.Settle();
