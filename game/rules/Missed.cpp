@@ -58,6 +58,8 @@ public:
 			grades.erase(copy);
 	}
 
+	bool IsPlayed(int tableId) const { return _playedKinds.contains(tableId) || _copiesForTeams.contains(tableId); }
+
 	/// Whether a copy of it could raise the skills of somebody in a team.
 	bool IsWanted(const UnitData& unit) const
 	{
@@ -94,7 +96,7 @@ private:
 		if (const auto team = _copiesForTeams.find(tableId); team != _copiesForTeams.end())
 			return team->second;
 		const auto others = _copiesForOthers.find(tableId);
-		const bool counts = _use == eUnitUse::Sale || (_use == eUnitUse::Grade && _playedKinds.contains(tableId));
+		const bool counts = _use == eUnitUse::Sale || (_use == eUnitUse::Grade && IsPlayed(tableId));
 		return counts && others != _copiesForOthers.end() ? others->second : 0;
 	}
 
@@ -192,6 +194,8 @@ static std::vector<ArtifactRef> Sorted(std::span<const ArtifactRef> cores, bool 
 	SortArtifactList(eArtifactSortType::Grade, sorted, isAscending);
 	return sorted;
 }
+
+bool IsPlayed(const GameInfo& info, int tableId) { return Staying(info, eUnitUse::Grade).IsPlayed(tableId); }
 
 std::vector<MissedThing> FindMissedUnits(const GameInfo& info, std::span<const UnitRef> leaving, eUnitUse use)
 {

@@ -51,6 +51,9 @@ struct MissedThing
 std::vector<MissedThing> FindMissedUnits(const GameInfo& info, std::span<const UnitRef> leaving, eUnitUse use);
 std::vector<MissedThing> FindMissedArtifacts(const GameInfo& info, std::span<const ArtifactRef> leaving);
 
+/// Whether copies of that kind would help anybody: one of them has been trained or stands in a team, or they are legends.
+bool IsPlayed(const GameInfo& info, int tableId);
+
 /// What a button may choose from. Locked ones are in neither list.
 template <class Thing>
 struct OfferOf

@@ -4,6 +4,7 @@
 #include "game/rules/BattlePlan.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Growth.h"
+#include "game/rules/Missed.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/Bars.h"
@@ -134,7 +135,7 @@ void UIPortalSummonResultPopup::ExplainCopies()
 	{
 		const UnitRef trained =
 			drawn.Type == eREWARDTYPE::UNIT && !drawn.bNew ? FindBestCopy(info.UnitList.Items(), drawn.Index) : nullptr;
-		if (trained && CountSkillLevelsLeft(info, *trained) > 0 &&
+		if (trained && CountSkillLevelsLeft(info, *trained) > 0 && IsPlayed(info, trained->TableID) &&
 			(!_raised || trained->GetUnitPower(info) > _raised->GetUnitPower(info)))
 			_raised = trained;
 	}

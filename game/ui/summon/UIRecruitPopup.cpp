@@ -5,6 +5,7 @@
 #include "game/rules/BattlePlan.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Growth.h"
+#include "game/rules/Missed.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/SummonRules.h"
@@ -152,8 +153,8 @@ static std::string WelcomeOf(int unitId, bool isNew)
 	if (isNew)
 		return Text("OnAck_FusionSummonResult");
 	const UnitRef trained = FindBestCopy(info.UnitList.Items(), unitId);
-	return trained && CountSkillLevelsLeft(info, *trained) > 0 ? Text("Portal_CopyRaisesSkills", Text(trained->TableData->Name))
-															   : "";
+	const bool isUseful = trained && CountSkillLevelsLeft(info, *trained) > 0 && IsPlayed(info, unitId);
+	return isUseful ? Text("Portal_CopyRaisesSkills", Text(trained->TableData->Name)) : "";
 }
 
 Task UIRecruitPopup::Recruit(int unitId)

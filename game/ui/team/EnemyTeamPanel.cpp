@@ -99,12 +99,9 @@ void EnemyTeamPanel::ShowTeamLimit()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_starLimit = GetOpenStarLimit(info, _plan->Row());
-	kTeamLimit->SetActive(_starLimit > 0);
-	if (_starLimit == 0)
-		return;
-	_isStarWithinReach = IsStarWithinReach(info, *_plan); // one that has to wait is no mistake
-	kTeamLimit->UpdateSlot(
-		false, Text(_isStarWithinReach ? "StageMission_SmallTeam" : "StageMission_SmallTeam_Later", _starLimit));
+	_isStarWithinReach = _starLimit > 0 && IsStarWithinReach(info, *_plan); // one that has to wait would only puzzle
+	kTeamLimit->SetActive(_isStarWithinReach);
+	kTeamLimit->UpdateSlot(false, Text("StageMission_SmallTeam", _starLimit));
 }
 
 void EnemyTeamPanel::ShowStageEnemies()

@@ -3,6 +3,7 @@
 #include "game/base/Formats.h"
 #include "game/battle/model/Odds.h"
 #include "game/rules/Decks.h"
+#include "game/rules/Locks.h"
 #include "game/rules/Names.h"
 #include "game/rules/TeamAdvice.h"
 #include "game/screens/BackKey.h"
@@ -85,6 +86,9 @@ void UIUnitSelectUnit::RefreshUnit()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_units = ListPickerUnits(info, *_plan, info.BattleUnitFilter, kOrder->isDescending);
+	std::ranges::stable_partition(_units.shown, [&info](const UnitRef& unit) { // spare copies hide those whom one looks for
+		return IsCheckTrainedUnit(*unit) || unit == FindBestCopy(info.UnitList.Items(), unit->TableID);
+	});
 	UpdateUnit();
 }
 

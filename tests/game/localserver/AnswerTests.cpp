@@ -586,22 +586,23 @@ TEST_F(Offline, CoinsSpentAtAnEventEarnItsRewards)
 TEST_F(Offline, WhatWasDoneBeforeAMissionsTurnCounts)
 {
 	const int group = FindAchieve(Info(), eAchieveType::Mission, eAchieveSubType::Mission_Step)->GroupID;
-	const auto missions = Tables().FindAllAchieve([group](const AchieveRow& row) { return row.GroupID == group; });
+	auto missions = Tables().FindAllAchieve([group](const AchieveRow& row) { return row.GroupID == group; });
+	std::ranges::sort(missions, {}, &AchieveRow::AchieveSlot);
 	const auto now = [&] { return std::pair(Info().GetAchieveStepData(group).Step, Info().GetAchieveStepData(group).Value); };
 	const auto shown = [&](size_t mission) { return AchieveClearData(Info(), *missions[mission]).CurrentValue; };
 	Stock().CheckAchieveClear(eAchieve_CON_TYPE::Ach_ClearStageByType, 1, 1);
 	Stock().CheckAchieveClear(eAchieve_CON_TYPE::Ach_UnitLevelUpByMinRarity, 7, 3);
 	Server().SaveLocalData();
 	Restart();
-	EXPECT_EQ(shown(3), 1) << "six lessons, behind its lock";
+	EXPECT_EQ(shown(2), 1) << "six lessons, behind its lock";
 	EXPECT_EQ(Info().GetAchieveGroupInfo(602)->AchieveGroupList[0].CurrentValue, 1) << "the pass has begun, too";
 	Server().Proc_ReqAchieveRwdTake(std::vector{ missions[0]->ID });
 	EXPECT_EQ(now(), std::pair(2, 7));
 	Server().Proc_ReqAchieveRwdTake(std::vector{ missions[1]->ID });
-	EXPECT_EQ(now(), std::pair(3, 0));
-	Stock().CheckAchieveClear(eAchieve_CON_TYPE::Ach_UnitSkillUpByMinRarity, 1, 3);
+	EXPECT_EQ(now(), std::pair(3, 1));
+	Stock().CheckAchieveClear(eAchieve_CON_TYPE::Ach_ClearStageByType, 1, 5);
 	Server().Proc_ReqAchieveRwdTake(std::vector{ missions[2]->ID });
-	EXPECT_EQ(now(), std::pair(4, 1));
+	EXPECT_EQ(now(), std::pair(4, 0));
 }
 
 /// The level that a player has at least when he is shown the mission.

@@ -450,7 +450,7 @@ TEST(Artifacts, AFreshCoreLeadsToWhomeverItHelps)
 
 TEST(Artifacts, ADoubleTapAnswersNoQuestion)
 {
-	Coach coach(Coach::Rich().Goods(eGOODSTYPE::GOLD, 2'000'000).Unit(7));
+	Coach coach(Coach::Rich().Goods(eGOODSTYPE::GOLD, 400'000).Unit(7));
 	const ArtifactRef core = coach.Give(101);
 	OpenLevelUp(coach, core);
 	coach.TapText("+12");

@@ -139,7 +139,10 @@ TEST(Summon, TenPupilsAWeaponThePityRewardAndARecruitFromTheLobby)
 TEST(Summon, QuickTapsThroughTheShowPayForNoOther)
 {
 	static constexpr Vec2 kAgain(0.86f, 0.08f); // where the result sells the next ten
-	Player player({ .account = Rich() });
+	Account account = Rich();
+	for (const int pupil : { 1, 2, 4, 5, 8, 12, 13, 15, 18, 21, 49, 54 })
+		account.Unit(pupil, 10);
+	Player player({ .account = account });
 	OpenPortal(player, kGate);
 	player.Tap("SummonTen/kPortalButtonUnit");
 	while (!player.Screen<UIPortalSummonResultPopup>() || player.Sees("kRevealBtn"))
@@ -821,7 +824,8 @@ TEST(Recruit, AMissingFragmentLeadsToTheLessonThatGivesIt)
 
 TEST(Recruit, ACopyIntroducesHimselfToo)
 {
-	Player player({ .account = Rich().Unit(kKai).With([](GameInfo& info) { GivePieces(info, kKai, 100); }), .scene = "Lobby" });
+	Player player(
+		{ .account = Rich().Unit(kKai, 10).With([](GameInfo& info) { GivePieces(info, kKai, 100); }), .scene = "Lobby" });
 	const int64_t units = Units(player);
 	player.Open<UIRecruitPopup>([](UIRecruitPopup& popup) { popup.SetData(kKai); });
 	player.Tap("kRecruitBtn");
