@@ -183,16 +183,11 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 		kNoRewardLabel->SetText(DescribeNoRewards(hasWon));
 }
 
-std::string UIArenaSchoolBattleResultPopup::OnwardText() const
-{
-	if (_hasNextRival)
-		return Text("Arena_NextMatch");
-	return GetOnwardText(_isTowerNextFloor ? "IngameButton_3" : "IngameButton_1", !_isTower || FindNextFight().has_value());
-}
-
 void UIArenaSchoolBattleResultPopup::Renewal()
 {
-	kTowerReplayBtnLabel->SetText(OnwardText());
+	kTowerReplayBtnLabel->SetText(_hasNextRival
+			? Text("Arena_NextMatch")
+			: GetOnwardText(_isTowerNextFloor ? "IngameButton_3" : "IngameButton_1", !_isTower || FindNextFight().has_value()));
 	if (const ArenaPvPRow* tier = GetCurrentArenaTier(GameInfo::Instance()))
 		kNextPrice->InitGoodsUnit(static_cast<int>(tier->MatchPriceType), tier->MatchPriceValue, true);
 }
@@ -246,7 +241,8 @@ void UIArenaSchoolBattleResultPopup::OnFrame()
 	else if (_secondsToGoOn <= 0)
 		OnClick_TowerReplayBtn();
 	else
-		kTowerReplayBtnLabel->SetText(Format("{0} · {1}{2}", OnwardText(), std::ceil(_secondsToGoOn), Text("Sec")));
+		kTowerReplayBtnLabel->SetText(Format(
+			"{0} · {1}{2}", Text(_hasNextRival ? "Arena_NextMatch" : "IngameButton_3"), std::ceil(_secondsToGoOn), Text("Sec")));
 }
 
 void UIArenaSchoolBattleResultPopup::ShowButtons()
@@ -362,7 +358,9 @@ static TaskOf<bool> FindEasyRival()
 		co_return false;
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	const Reply found = co_await Send_ReqArenaEnemySearch(nullptr, false);
-	co_return found&& GetForecast(info, MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK)).wins >= kSure;
+	const BattlePlan next = MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK);
+	const bool isEasy = found && GetForecast(info, next).wins >= kSure;
+	co_return isEasy;
 }
 
 Task UIArenaSchoolBattleResultPopup::MeetNextRival()

@@ -81,7 +81,6 @@ private:
 	Task MeetNextRival();
 	/// In place of the rewards.
 	void ShowNextRival(const ArenaMatchUserInfoData& rival);
-	std::string OnwardText() const;
 	void FightOn(const BattlePlan& plan);
 
 	void OnClick_SkipBtn();
