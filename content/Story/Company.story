@@ -59,6 +59,13 @@ SPEAKER akane Icon/Char/MainSlot/101_akane
 	zh 茜
 	tw 茜
 	es Akane
+SPEAKER vera Icon/Char/MainSlot/120_vera
+	ko Vera
+	ja Vera
+	en Vera
+	zh Vera
+	tw Vera
+	es Vera
 SPEAKER hana Icon/Char/MainSlot/112_hana
 	ko 하나
 	ja ハナ
@@ -66,6 +73,13 @@ SPEAKER hana Icon/Char/MainSlot/112_hana
 	zh 花
 	tw 花
 	es Hana
+SPEAKER enzo Icon/Char/MainSlot/119_enzo
+	ko Enzo
+	ja Enzo
+	en Enzo
+	zh Enzo
+	tw Enzo
+	es Enzo
 SPEAKER ren Icon/Char/MainSlot/103_ren
 	ko 렌
 	ja レン
@@ -80,6 +94,20 @@ SPEAKER mika Icon/Char/MainSlot/104_mika
 	zh 米卡
 	tw 米卡
 	es Mika
+SPEAKER juno Icon/Char/MainSlot/118_juno
+	ko Juno
+	ja Juno
+	en Juno
+	zh Juno
+	tw Juno
+	es Juno
+SPEAKER milo Icon/Char/MainSlot/117_milo
+	ko Milo
+	ja Milo
+	en Milo
+	zh Milo
+	tw Milo
+	es Milo
 SPEAKER sylva Icon/Char/MainSlot/105_sylva
 	ko 실바
 	ja シルヴァ

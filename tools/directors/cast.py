@@ -24,9 +24,12 @@ class Style:
 
 STYLES = {
 	"101_akane": Style("F0402E", "FFD08A", "3A0A1E", "flame", 1, 0.1, "sunset"),
+	"120_vera": Style("F0402E", "FFD08A", "3A0A1E", "flame", 1, 0.1, "sunset"),
 	"102_lumi": Style("8458F0", "FFE9A0", "140F45", "star", -1, 0.7, "starfall"),
 	"103_ren": Style("14B4E0", "D0FAFF", "071A38", "hex", 1, 0.4, "gallery"),
 	"104_mika": Style("FF8A14", "FFF0A0", "4A1A14", "star", 1, 0.0, "workshop"),
+	"118_juno": Style("FF8A14", "FFF0A0", "4A1A14", "star", 1, 0.0, "workshop"),
+	"117_milo": Style("FF8A14", "FFF0A0", "4A1A14", "star", 1, 0.0, "workshop"),
 	"105_sylva": Style("2FB457", "E8FFB0", "07291F", "glint", -1, 0.5, "wood"),
 	"114_nina": Style("3F9CF5", "FFE066", "14296B", "glint", 1, 0.3, "post_round"),
 	"106_kai": Style("2F6BF0", "FFE9A0", "0A1445", "glint", 1, 0.2, "castle"),
@@ -39,6 +42,7 @@ STYLES = {
 	"115_otto": Style("58B04A", "FFF2B0", "12301E", "glint", -1, 0.2, "greenhouse"),
 	"111_noir": Style("6A34C8", "FFE27A", "0E0818", "star", 1, 0.8, "library"),
 	"112_hana": Style("18B8A8", "FFD0DE", "0A2A3E", "flake", -1, 0.5, "theatre"),
+	"119_enzo": Style("18B8A8", "FFD0DE", "0A2A3E", "flake", -1, 0.5, "theatre"),
 	"301_bellguard": Style("D8401E", "8FF0FF", "1A0A10", "glint", -1, 0.0, "bells", speaks=False),
 	"302_catalogue": Style("1F8F68", "FFE6A0", "1C0F1A", "glint", 1, 0.6, "library", speaks=False, call="hit_302_catalogue"),
 	"303_stove": Style("E8642A", "FFE2A0", "3A1420", "flame", -1, 0.0, "kitchen", speaks=False),

@@ -37,6 +37,9 @@ HABITS = {
 	"101_akane": (	# sees to her bow, then looks at the coach: ready
 		(0.6, 1.3, dict(head=(17, 0, 0), chest=(3, 0, 0), **hands(((-0.10, -0.13, 0.40), (0.5, 0.4, 0.6), (0.7, 0.5, 0.4), (-1, -0.5, 0), 0.55))), dict(MouthSerious=0.6)),
 		(0.5, 1.2, dict(hip=(-0.030, -0.006, 0), chest=(-8, 6, -5), head=(-7, 0, -6)), dict(FaceSerious=0.3, MouthSmile=0.7))),
+	"120_vera": (	# sees to her bow, then looks at the coach: ready
+		(0.6, 1.3, dict(head=(17, 0, 0), chest=(3, 0, 0), **hands(((-0.10, -0.13, 0.40), (0.5, 0.4, 0.6), (0.7, 0.5, 0.4), (-1, -0.5, 0), 0.55))), dict(MouthSerious=0.6)),
+		(0.5, 1.2, dict(hip=(-0.030, -0.006, 0), chest=(-8, 6, -5), head=(-7, 0, -6)), dict(FaceSerious=0.3, MouthSmile=0.7))),
 	"102_lumi": (	# tips her hat up, and there is a star
 		(0.9, 2.2, dict(chest=(-7, 10, 3), head=(-19, 24, 6), **hand((-0.54, 0.50, 0.42), (0.3, 0.3, 0.9), (0.3, 0.9, 0.2), (-1, -0.4, 0), 0.5)), dict(FaceSurprise=0.4, MouthO=0.4)),
 		(0.7, 0.8, dict(head=(9, 8, 9)), dict(FaceSmile=0.9, MouthSmile02=1))),
@@ -45,6 +48,14 @@ HABITS = {
 		(0.12, 0.25, dict(chest=(-3, 14, 0), head=(-3, -2, 7), **hand((-0.44, 0.12, 0.80), (0.1, 0.7, -0.7), (0.2, 0.7, 0.7), (-0.8, -0.8, 0), 0.55)), dict(BlinkR=1, MouthSmile02=1)),
 		(0.45, 0.8, dict(head=(5, -12, 0), **hand((-0.24, -0.02, 0.50), (-0.5, 0.2, -0.8), (0.2, 1, 0.2), (-0.9, -0.8, 0), 0.55)), dict(FaceSerious=0.6, MouthU=0.7))),
 	"104_mika": (	# a stretch that ends in two fists
+		(0.5, 0.9, dict(hip=(0, 0.018, 0), hip_turn=(-4, 0, 0), chest=(-15, 0, 4), head=(-12, 0, 7), right_foot=(0, 0, 0), right_foot_turn=(24, 0, 0), left_foot=(0, 0, 0), left_foot_turn=(24, 0, 0),
+			**hands(((-0.62, 0.84, 0.06), (0.5, 0.2, 0.9), (-0.35, 1, 0), (-1, -0.4, 0), 0.3))), dict(Blink=1, MouthO=0.9)),
+		(0.35, 0.9, dict(hip=(0, -0.035, 0), chest=(-3, 0, -4), head=(-4, 0, -8), **hands(((-0.44, -0.24, 0.42), (0.2, 0.9, 0.2), (0.1, 0.9, 0.3), (-0.9, -0.8, -0.2), 1))), dict(FaceSmile=0.9, MouthSmile=1))),
+	"118_juno": (	# a stretch that ends in two fists
+		(0.5, 0.9, dict(hip=(0, 0.018, 0), hip_turn=(-4, 0, 0), chest=(-15, 0, 4), head=(-12, 0, 7), right_foot=(0, 0, 0), right_foot_turn=(24, 0, 0), left_foot=(0, 0, 0), left_foot_turn=(24, 0, 0),
+			**hands(((-0.62, 0.84, 0.06), (0.5, 0.2, 0.9), (-0.35, 1, 0), (-1, -0.4, 0), 0.3))), dict(Blink=1, MouthO=0.9)),
+		(0.35, 0.9, dict(hip=(0, -0.035, 0), chest=(-3, 0, -4), head=(-4, 0, -8), **hands(((-0.44, -0.24, 0.42), (0.2, 0.9, 0.2), (0.1, 0.9, 0.3), (-0.9, -0.8, -0.2), 1))), dict(FaceSmile=0.9, MouthSmile=1))),
+	"117_milo": (	# a stretch that ends in two fists
 		(0.5, 0.9, dict(hip=(0, 0.018, 0), hip_turn=(-4, 0, 0), chest=(-15, 0, 4), head=(-12, 0, 7), right_foot=(0, 0, 0), right_foot_turn=(24, 0, 0), left_foot=(0, 0, 0), left_foot_turn=(24, 0, 0),
 			**hands(((-0.62, 0.84, 0.06), (0.5, 0.2, 0.9), (-0.35, 1, 0), (-1, -0.4, 0), 0.3))), dict(Blink=1, MouthO=0.9)),
 		(0.35, 0.9, dict(hip=(0, -0.035, 0), chest=(-3, 0, -4), head=(-4, 0, -8), **hands(((-0.44, -0.24, 0.42), (0.2, 0.9, 0.2), (0.1, 0.9, 0.3), (-0.9, -0.8, -0.2), 1))), dict(FaceSmile=0.9, MouthSmile=1))),
@@ -95,10 +106,14 @@ HABITS = {
 	"112_hana": (	# three steps of a dance
 		(0.5, 0.3, dict(hip=(0.035, -0.008, 0), hip_turn=(0, 14, -7), chest=(-3, -6, 10), head=(0, 10, -8), **hands(((-0.70, 0.30, 0.34), (0.3, 0.5, 0.7), (-0.3, 0.9, 0.1), (-0.7, -0.8, 0), 0.1), ((0.20, -0.40, 0.52), (-0.6, 0.4, 0.6), (-0.9, -0.1, 0.3), (1, -0.5, 0), 0.1))), dict(FaceSmile=1, MouthSmile02=1)),
 		(0.5, 0.3, dict(hip=(-0.035, -0.008, 0), hip_turn=(0, -14, 7), chest=(-3, 6, -10), head=(0, -10, 8), **hands(((-0.20, -0.40, 0.52), (0.6, 0.4, 0.6), (0.9, -0.1, 0.3), (-1, -0.5, 0), 0.1), ((0.70, 0.30, 0.34), (-0.3, 0.5, 0.7), (0.3, 0.9, 0.1), (0.7, -0.8, 0), 0.1))), dict(FaceSmile=1, MouthSmile02=1)),
+		(0.5, 0.9, dict(hip=(0.030, -0.006, 0), hip_turn=(-3, 12, -6), chest=(-7, -6, 9), head=(-6, 2, 9), **hands(((-0.46, 0.74, 0.26), (0.4, 0.3, 0.8), (0.3, 0.9, 0.1), (-0.9, 0, 0), 0.1), ((0.62, 0.10, 0.42), (-0.3, 0.5, 0.7), (0.6, 0.7, 0.1), (0.7, -0.8, 0), 0.1))), dict(MouthSmile=1))),
+	"119_enzo": (	# three steps of a dance
+		(0.5, 0.3, dict(hip=(0.035, -0.008, 0), hip_turn=(0, 14, -7), chest=(-3, -6, 10), head=(0, 10, -8), **hands(((-0.70, 0.30, 0.34), (0.3, 0.5, 0.7), (-0.3, 0.9, 0.1), (-0.7, -0.8, 0), 0.1), ((0.20, -0.40, 0.52), (-0.6, 0.4, 0.6), (-0.9, -0.1, 0.3), (1, -0.5, 0), 0.1))), dict(FaceSmile=1, MouthSmile02=1)),
+		(0.5, 0.3, dict(hip=(-0.035, -0.008, 0), hip_turn=(0, -14, 7), chest=(-3, 6, -10), head=(0, -10, 8), **hands(((-0.20, -0.40, 0.52), (0.6, 0.4, 0.6), (0.9, -0.1, 0.3), (-1, -0.5, 0), 0.1), ((0.70, 0.30, 0.34), (-0.3, 0.5, 0.7), (0.3, 0.9, 0.1), (0.7, -0.8, 0), 0.1))), dict(FaceSmile=1, MouthSmile02=1)),
 		(0.5, 0.9, dict(hip=(0.030, -0.006, 0), hip_turn=(-3, 12, -6), chest=(-7, -6, 9), head=(-6, 2, 9), **hands(((-0.46, 0.74, 0.26), (0.4, 0.3, 0.8), (0.3, 0.9, 0.1), (-0.9, 0, 0), 0.1), ((0.62, 0.10, 0.42), (-0.3, 0.5, 0.7), (0.6, 0.7, 0.1), (0.7, -0.8, 0), 0.1))), dict(MouthSmile=1)))}
 
 # What the face of each rests in.
-AT_EASE = {"108_gin": dict(MouthSerious=0.5), "103_ren": dict(MouthSmile02=0.3), "111_noir": dict(MouthShy=0.3), "109_momo": dict(MouthSmile02=0.8), "116_suzu": dict(MouthSmile=0.55), "104_mika": dict(MouthSmile=0.45)}
+AT_EASE = {"108_gin": dict(MouthSerious=0.5), "103_ren": dict(MouthSmile02=0.3), "111_noir": dict(MouthShy=0.3), "109_momo": dict(MouthSmile02=0.8), "116_suzu": dict(MouthSmile=0.55), "104_mika": dict(MouthSmile=0.45), "118_juno": dict(MouthSmile=0.45), "117_milo": dict(MouthSmile=0.45)}
 
 
 def shifted(base, amount=1.0):

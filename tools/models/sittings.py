@@ -50,10 +50,13 @@ WAVE = left(right=(-0.80, 0.02, 0.38), right_grip=((0.9, 0.4, 0.1), (-0.3, 0.95,
 
 SITTINGS = {
 	"101_akane": Sitting(pose(WIDE, head=(4, 12, -3), right=(-0.62, -0.74, 0.30), right_grip=((-0.62, -0.76, 0.20), (-0.45, 0.35, 0.8)), right_elbow=(-0.9, -0.2, -0.6), **ON_HIP), dict(FaceSerious=0.4, MouthSmile=1.1), wind=(3, 0, -1)),
+	"120_vera": Sitting(pose(WIDE, head=(4, 12, -3), right=(-0.62, -0.74, 0.30), right_grip=((-0.62, -0.76, 0.20), (-0.45, 0.35, 0.8)), right_elbow=(-0.9, -0.2, -0.6), **ON_HIP), dict(FaceSerious=0.4, MouthSmile=1.1), wind=(3, 0, -1)),
 	"102_lumi": Sitting(pose(DEMURE, **SHAFT, **TO_CHEST), dict(FaceShy=0.45, MouthSmile02=1.1), dict(FaceShy=0.3, MouthSmile=0.7)),
 	"103_ren": Sitting(pose(WIDE, right=(-0.66, -0.14, 0.40), right_grip=((0.9, 0.2, -0.3), (-0.2, 1, 0.1)), right_elbow=(-0.5, -1, 0.1),
 		**left(right=(-0.66, -0.86, 0.10), right_grip=((-0.8, 0.1, 0.5), (-0.4, -0.9, 0.1)), right_fist=1.0)), dict(FaceSerious=0.7, MouthSmile02=0.8)),
 	"104_mika": Sitting(pose(KICK, **{**SHOULDERED, "right_grip": ((-0.55, 0.70, -0.45), (0.5, 0.7, 0.5))}, **WAVE), dict(MouthSmile=1.35), dict(BlinkL=1, MouthSmile=1.35)),
+	"118_juno": Sitting(pose(KICK, **{**SHOULDERED, "right_grip": ((-0.55, 0.70, -0.45), (0.5, 0.7, 0.5))}, **WAVE), dict(MouthSmile=1.35), dict(BlinkL=1, MouthSmile=1.35)),
+	"117_milo": Sitting(pose(KICK, **{**SHOULDERED, "right_grip": ((-0.55, 0.70, -0.45), (0.5, 0.7, 0.5))}, **WAVE), dict(MouthSmile=1.35), dict(BlinkL=1, MouthSmile=1.35)),
 	"105_sylva": Sitting(pose(DEMURE, **mirrored(TO_CHEST | dict(left_fist=(0.5,))),
 		**left(right=(-0.90, -0.52, 0.30), right_grip=((-0.3, 0.95, 0.0), (-0.9, -0.3, 0.3)), right_elbow=(-0.3, -1, -0.5), right_fist=1.0)), dict(MouthSmile02=1.3), wind=(-5, 1, -2)),
 	"114_nina": Sitting(pose(WIDE, head=(3, 12, -3), **BLADE_ON_SHOULDER, **AT_STRAP), dict(FaceSerious=0.5, MouthSmile02=1.1), wind=(1.5, 0, -0.5)),
@@ -71,6 +74,8 @@ SITTINGS = {
 	"111_noir": Sitting(pose(DEMURE, **{**SHAFT, "right_grip": ((-0.16, 0.97, -0.2), (0.9, 0.1, 0.3)), "right_roll": (-125,)}, **TO_CHEST), dict(FaceShy=0.85, MouthSmile02=0.5)),
 	"112_hana": Sitting(pose(KICK, right=(-0.86, 0.22, 0.26), right_grip=((-0.45, 0.9, 0.0), (-0.9, -0.3, 0.1)), right_elbow=(-0.6, -1, 0),
 		**left(right=(-0.84, -0.70, 0.18), right_grip=((-0.95, -0.2, 0.1), (0.0, -1, 0.05)), right_fist=1.0)), dict(MouthSmile=0.95), dict(BlinkL=1, MouthSmile=1.1)),
+	"119_enzo": Sitting(pose(KICK, right=(-0.86, 0.22, 0.26), right_grip=((-0.45, 0.9, 0.0), (-0.9, -0.3, 0.1)), right_elbow=(-0.6, -1, 0),
+		**left(right=(-0.84, -0.70, 0.18), right_grip=((-0.95, -0.2, 0.1), (0.0, -1, 0.05)), right_fist=1.0)), dict(MouthSmile=0.95), dict(BlinkL=1, MouthSmile=1.1)),
 	"201_pudding": Sitting("Idle01", dict(MouthSmile=0.8), turn=-10),
 	"202_dummy": Sitting("BattleIdle", {}, turn=-6),
 	"301_bellguard": Sitting("Idle01", {}, turn=-6),
@@ -81,11 +86,17 @@ SITTINGS = {
 CHEERS = {
 	"101_akane": Sitting(pose(WIDE, chest=(-8, -4, -10), head=(-5, 9, 5), right=(-0.66, 0.42, 0.28), right_grip=((-0.48, 0.87, 0.05), (-0.8, -0.35, 0.5)), right_elbow=(-0.9, -0.5, 0.1), **ON_HIP),
 		dict(FaceSerious=0.2, MouthSmile=1.3), wind=(5, 2, -1)),
+	"120_vera": Sitting(pose(WIDE, chest=(-8, -4, -10), head=(-5, 9, 5), right=(-0.66, 0.42, 0.28), right_grip=((-0.48, 0.87, 0.05), (-0.8, -0.35, 0.5)), right_elbow=(-0.9, -0.5, 0.1), **ON_HIP),
+		dict(FaceSerious=0.2, MouthSmile=1.3), wind=(5, 2, -1)),
 	"102_lumi": Sitting(pose(DEMURE, chest=(-5, -4, 7), head=(-3, 10, -9), right=(-0.64, 0.16, 0.36), right_grip=((-0.16, 0.98, 0.04), (-0.6, -0.1, 0.8)), right_elbow=(-0.7, -0.9, 0),
 		left=(0.20, 0.02, 0.36), left_grip=((-0.3, 0.2, 0.6), (-0.35, 0.9, -0.1)), left_elbow=(0.8, -1, 0.2), left_fist=0.3), dict(FaceSmile=1, MouthSmile=1), wind=(4, 3, -1)),
 	"103_ren": Sitting(pose(WIDE, head=(2, 10, 8), right=(-0.74, 0.20, 0.34), right_grip=((0.9, 0.3, -0.3), (-0.35, 1, 0.1)), right_elbow=(-0.7, -0.9, 0.1),
 		**left(right=(-0.80, -0.30, 0.36), right_grip=((0.2, 0.9, -0.2), (-0.9, 0.3, 0.2)), right_elbow=(-0.4, -1, -0.2), right_fist=1.0)), dict(BlinkL=1, MouthSmile=0.9)),
 	"104_mika": Sitting(pose(KICK, hip=(0.02, 0.05, 0), chest=(-10, -4, 8), head=(-5, 8, -8), right=(-0.72, 0.54, 0.32), right_grip=((-0.62, 0.78, 0.06), (0.5, 0.3, 0.8)), right_elbow=(-0.9, -0.4, 0.2),
+		left=(0.50, 0.72, 0.22), left_grip=((-0.2, 0.7, -0.6), (-0.2, 0.8, 0.5)), left_elbow=(0.9, -0.4, 0), left_fist=1), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -4, 0)),
+	"118_juno": Sitting(pose(KICK, hip=(0.02, 0.05, 0), chest=(-10, -4, 8), head=(-5, 8, -8), right=(-0.72, 0.54, 0.32), right_grip=((-0.62, 0.78, 0.06), (0.5, 0.3, 0.8)), right_elbow=(-0.9, -0.4, 0.2),
+		left=(0.50, 0.72, 0.22), left_grip=((-0.2, 0.7, -0.6), (-0.2, 0.8, 0.5)), left_elbow=(0.9, -0.4, 0), left_fist=1), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -4, 0)),
+	"117_milo": Sitting(pose(KICK, hip=(0.02, 0.05, 0), chest=(-10, -4, 8), head=(-5, 8, -8), right=(-0.72, 0.54, 0.32), right_grip=((-0.62, 0.78, 0.06), (0.5, 0.3, 0.8)), right_elbow=(-0.9, -0.4, 0.2),
 		left=(0.50, 0.72, 0.22), left_grip=((-0.2, 0.7, -0.6), (-0.2, 0.8, 0.5)), left_elbow=(0.9, -0.4, 0), left_fist=1), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -4, 0)),
 	"105_sylva": Sitting(pose(DEMURE, chest=(-6, -4, 7), head=(-4, 8, -8), **hand((-0.02, -0.26, 0.36), (0.2, 0.9, 0.3), (0.9, 0.2, 0.1), (-0.9, -0.8, 0), 0.3),
 		left=(0.62, 0.58, 0.26), left_grip=((0.26, 0.95, 0.0), (0.9, -0.3, 0.3)), left_elbow=(0.9, -0.3, 0), left_fist=1), dict(FaceSmile=0.9, MouthSmile=0.9), wind=(-6, 2, -2)),
@@ -108,6 +119,8 @@ CHEERS = {
 	"111_noir": Sitting(pose(DEMURE, head=(3, 11, -10), right=(-0.76, -0.36, 0.32), right_grip=((-0.16, 0.97, -0.2), (0.9, 0.1, 0.3)), right_roll=-125, right_elbow=(-0.6, -1, -0.2),
 		left=(0.30, 0.06, 0.40), left_grip=((-0.9, 0.2, 0.2), (0.15, 0.95, 0.1)), left_elbow=(0.8, -0.9, 0), left_fist=0.45), dict(FaceShy=0.5, MouthSmile=0.55), wind=(3, 1, -1)),
 	"112_hana": Sitting(pose(KICK, chest=(-9, -4, 10), head=(-4, 10, -8), right=(-0.62, 0.62, 0.20), right_grip=((-0.45, 0.9, 0.0), (-0.9, -0.3, 0.1)), right_elbow=(-0.9, -0.2, 0),
+		**left(right=(-0.80, 0.20, 0.26), right_grip=((-0.80, 0.55, 0.0), (-0.6, -0.8, 0.1)), right_elbow=(-0.6, -1, 0), right_fist=1.0)), dict(FaceSmile=1, MouthSmile=1.2), wind=(5, 3, -1)),
+	"119_enzo": Sitting(pose(KICK, chest=(-9, -4, 10), head=(-4, 10, -8), right=(-0.62, 0.62, 0.20), right_grip=((-0.45, 0.9, 0.0), (-0.9, -0.3, 0.1)), right_elbow=(-0.9, -0.2, 0),
 		**left(right=(-0.80, 0.20, 0.26), right_grip=((-0.80, 0.55, 0.0), (-0.6, -0.8, 0.1)), right_elbow=(-0.6, -1, 0), right_fist=1.0)), dict(FaceSmile=1, MouthSmile=1.2), wind=(5, 3, -1))}
 
 # The upper arm hangs, for a raised one would push shoulder armour into the neck, and one that points at the camera looks cut off.
@@ -115,9 +128,12 @@ PAW = ((-0.60, -0.06, 0.42), (0.5, 0.3, -0.6), (0.05, 0.8, 0.5), (-0.5, -1, 0), 
 BEHIND_BACK = dict(left=(0.10, -0.76, -0.34), left_grip=((0.6, 0.3, -0.6), (-0.7, -0.5, -0.1)), left_elbow=(1, 0, -0.6))
 RESTS = {
 	"101_akane": Sitting(pose(WIDE, head=(2, 10, 6), **mirrored(ON_HIP), **ON_HIP), dict(MouthSmile02=1.2), wind=(3, 0, -1)),
+	"120_vera": Sitting(pose(WIDE, head=(2, 10, 6), **mirrored(ON_HIP), **ON_HIP), dict(MouthSmile02=1.2), wind=(3, 0, -1)),
 	"102_lumi": Sitting(pose(DEMURE, chest=(-5, 6, 5), head=(-12, 20, -4), **hand((-0.54, 0.50, 0.42), (0.3, 0.3, 0.9), (0.3, 0.9, 0.2), (-1, -0.4, 0), 0.5), **TO_CHEST), dict(MouthSmile02=1.1)),
 	"103_ren": Sitting(pose(WIDE, head=(4, 12, 6), **ARMS_FOLDED), dict(FaceSerious=0.4, MouthSmile02=0.8)),
 	"104_mika": Sitting(pose(KICK, hip=(0.02, 0, 0), right_foot=(-0.03, 0.015, -0.13), right_foot_turn=(42, 16, 0), chest=(-13, -2, 6), head=(-9, 8, 7), **hands(((-0.27, 0.56, -0.34), (0.53, -0.85, 0.0), (0.95, 0.25, -0.05), (-1, 0.5, 0.1), 0.2))), dict(FaceSmile=1, MouthSmile=1.1)),
+	"118_juno": Sitting(pose(KICK, hip=(0.02, 0, 0), right_foot=(-0.03, 0.015, -0.13), right_foot_turn=(42, 16, 0), chest=(-13, -2, 6), head=(-9, 8, 7), **hands(((-0.27, 0.56, -0.34), (0.53, -0.85, 0.0), (0.95, 0.25, -0.05), (-1, 0.5, 0.1), 0.2))), dict(FaceSmile=1, MouthSmile=1.1)),
+	"117_milo": Sitting(pose(KICK, hip=(0.02, 0, 0), right_foot=(-0.03, 0.015, -0.13), right_foot_turn=(42, 16, 0), chest=(-13, -2, 6), head=(-9, 8, 7), **hands(((-0.27, 0.56, -0.34), (0.53, -0.85, 0.0), (0.95, 0.25, -0.05), (-1, 0.5, 0.1), 0.2))), dict(FaceSmile=1, MouthSmile=1.1)),
 	"105_sylva": Sitting(pose(DEMURE, chest=(-2, 4, 5), head=(0, 12, -8), **HANDS_FOLDED), dict(MouthSmile02=1.3), wind=(-4, 1, -2)),
 	"114_nina": Sitting(pose(CROSSED, head=(12, -6, 4), **WATCH, **mirrored(ON_HIP)), dict(FaceSerious=0.4, MouthSmile02=0.7), wind=(1.5, 0, -0.5)),
 	"106_kai": Sitting(pose(WIDE, head=(-2, 10, 5), chest=(-7, -2, -6), **hand((0.10, -0.26, 0.36), (0.2, 0.9, 0.2), (0.9, 0.1, 0.1), (-1, -0.4, 0), 1), **ON_HIP), dict(MouthSmile=1.1), wind=(7, 2, -2)),
@@ -129,19 +145,23 @@ RESTS = {
 	"110_toru": Sitting(pose(WIDE, head=(0, 8, -7), **mirrored(ON_HIP), **ON_HIP), dict(FaceSmile=1, MouthSmile=1.2)),
 	"115_otto": Sitting(pose(CROSSED, head=(3, 10, 9), **AT_STRAPS), dict(MouthSmile02=1.4), wind=(3, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(5, 10, -5), **hand((-0.17, 0.06, 0.42), (0.5, 0.3, 0.7), (0.4, 0.9, 0.1), (-1, -0.8, 0), 0.45), **BEHIND_BACK), dict(MouthSmile02=0.9)),
-	"112_hana": Sitting(pose(DEMURE, chest=(-5, -6, 9), head=(0, 12, -9), **hand((-0.10, -0.74, -0.34), (-0.6, 0.3, -0.6), (0.7, -0.5, -0.1), (-1, 0, -0.6), 0.4), **BEHIND_BACK), dict(MouthSmile=1.0), wind=(5, 2, -1))}
+	"112_hana": Sitting(pose(DEMURE, chest=(-5, -6, 9), head=(0, 12, -9), **hand((-0.10, -0.74, -0.34), (-0.6, 0.3, -0.6), (0.7, -0.5, -0.1), (-1, 0, -0.6), 0.4), **BEHIND_BACK), dict(MouthSmile=1.0), wind=(5, 2, -1)),
+	"119_enzo": Sitting(pose(DEMURE, chest=(-5, -6, 9), head=(0, 12, -9), **hand((-0.10, -0.74, -0.34), (-0.6, 0.3, -0.6), (0.7, -0.5, -0.1), (-1, 0, -0.6), 0.4), **BEHIND_BACK), dict(MouthSmile=1.0), wind=(5, 2, -1))}
 
 # Against the light, where the pose of a fight would be no shape.
 # Nothing but the outline tells who comes: the wind shows all of a ponytail.
-ARRIVALS = {"101_akane": Sitting(pose(WIDE, **BLADE_UP, **ON_HIP), dict(MouthSmile=1.1), wind=(17, 5, -1))}
+ARRIVALS = {"101_akane": Sitting(pose(WIDE, **BLADE_UP, **ON_HIP), dict(MouthSmile=1.1), wind=(17, 5, -1)), "120_vera": Sitting(pose(WIDE, **BLADE_UP, **ON_HIP), dict(MouthSmile=1.1), wind=(17, 5, -1))}
 
 FISTS_UP = hands(((-0.44, -0.24, 0.42), (0.2, 0.9, 0.2), (0.1, 0.9, 0.3), (-0.9, -0.8, -0.2), 1))
 PALMS_TOGETHER = hands(((-0.062, -0.34, 0.44), (0.06, 0.60, -0.77), (0.12, 0.97, 0.15), (-1, -0.7, 0), 0.08))
 GLAD = {
 	"101_akane": Sitting(pose(KICK, chest=(-8, -6, 8), head=(-3, 10, -7), **hands(((-0.52, 0.30, 0.36), (0.2, 0.4, -0.8), (0.05, 0.98, 0.1), (-0.8, -0.8, 0), 1), ((0.46, -0.46, 0.36), (-0.3, 0.5, 0.8), (0.2, 0.9, 0.3), (0.9, -0.8, -0.2), 1))), dict(BlinkL=1, MouthSmile=1.2), wind=(4, 1, -1)),
+	"120_vera": Sitting(pose(KICK, chest=(-8, -6, 8), head=(-3, 10, -7), **hands(((-0.52, 0.30, 0.36), (0.2, 0.4, -0.8), (0.05, 0.98, 0.1), (-0.8, -0.8, 0), 1), ((0.46, -0.46, 0.36), (-0.3, 0.5, 0.8), (0.2, 0.9, 0.3), (0.9, -0.8, -0.2), 1))), dict(BlinkL=1, MouthSmile=1.2), wind=(4, 1, -1)),
 	"102_lumi": Sitting(pose(DEMURE, chest=(-2, -4, 6), head=(0, 10, -9), **PALMS_TOGETHER), dict(FaceSmile=1, MouthSmile=0.8), wind=(3, 1, -1)),
 	"103_ren": Sitting(pose(WIDE, head=(1, 10, 8), **hand((-0.50, 0.42, 0.24), (0.5, 0.2, 0.6), (0.5, 0.85, 0.1), (-1, -0.3, 0.1), 0.12), **ON_HIP), dict(BlinkL=1, MouthSmile02=1.3)),
 	"104_mika": Sitting(pose(KICK, chest=(-6, -4, 8), head=(-4, 8, -8), **FISTS_UP), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -3, 0)),
+	"118_juno": Sitting(pose(KICK, chest=(-6, -4, 8), head=(-4, 8, -8), **FISTS_UP), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -3, 0)),
+	"117_milo": Sitting(pose(KICK, chest=(-6, -4, 8), head=(-4, 8, -8), **FISTS_UP), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -3, 0)),
 	"105_sylva": Sitting(pose(DEMURE, chest=(-2, -4, 6), head=(2, 8, -12), **hand((-0.26, 0.04, 0.34), (0.3, 0.2, 0.6), (0.30, 0.92, -0.1), (-0.8, -1, 0.2), 0.15), **TO_CHEST), dict(FaceSmile=1, MouthSmile02=1.4), wind=(-4, 1, -2)),
 	"114_nina": Sitting(pose(WIDE, chest=(-5, -4, -6), head=(-1, 10, 4), **SALUTE, **AT_STRAP), dict(FaceSmile=0.8, MouthSmile=0.9), wind=(1.5, 0, -0.5)),
 	"106_kai": Sitting(pose(WIDE, chest=(-8, -4, -8), head=(-6, 10, 4), **hand((-0.58, -0.02, 0.40), (0.3, 0.3, -0.8), (0.05, 0.97, 0.1), (-0.5, -1, 0), 1), **ON_HIP), dict(MouthSmile=1.35), wind=(7, 2, -2)),
@@ -153,14 +173,18 @@ GLAD = {
 	"110_toru": Sitting(pose(WIDE, chest=(-7, -4, -7), head=(-5, 9, 4), **hands(((-0.62, -0.18, 0.50), (0.0, 0.5, -0.8), (-0.4, 0.8, 0.4), (-0.6, -1, 0), 0.1))), dict(FaceSmile=1, MouthSmile=1.35), wind=(4, 1, -1)),
 	"115_otto": Sitting(pose(WIDE, head=(6, 10, 8), **hand((-0.62, 0.40, 0.42), (0.3, 0.3, 0.9), (0.3, 0.9, 0.2), (-1, -0.4, 0), 0.5), **left_of(AT_STRAPS)), dict(FaceSmile=1, MouthSmile=1.0), wind=(3, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(4, 10, -8), **PALMS_TOGETHER), dict(FaceShy=0.6, MouthSmile=0.6), wind=(3, 1, -1)),
-	"112_hana": Sitting(pose(KICK, chest=(-6, -6, 10), head=(-3, 10, -8), **hands(((-0.72, 0.24, 0.30), (0.3, 0.5, 0.7), (-0.3, 0.9, 0.1), (-0.7, -0.8, 0), 0.1), ((0.74, -0.10, 0.34), (-0.3, 0.5, 0.7), (0.8, 0.5, 0.1), (0.7, -0.8, 0), 0.1))), dict(BlinkL=1, MouthSmile=1.2), wind=(5, 2, -1))}
+	"112_hana": Sitting(pose(KICK, chest=(-6, -6, 10), head=(-3, 10, -8), **hands(((-0.72, 0.24, 0.30), (0.3, 0.5, 0.7), (-0.3, 0.9, 0.1), (-0.7, -0.8, 0), 0.1), ((0.74, -0.10, 0.34), (-0.3, 0.5, 0.7), (0.8, 0.5, 0.1), (0.7, -0.8, 0), 0.1))), dict(BlinkL=1, MouthSmile=1.2), wind=(5, 2, -1)),
+	"119_enzo": Sitting(pose(KICK, chest=(-6, -6, 10), head=(-3, 10, -8), **hands(((-0.72, 0.24, 0.30), (0.3, 0.5, 0.7), (-0.3, 0.9, 0.1), (-0.7, -0.8, 0), 0.1), ((0.74, -0.10, 0.34), (-0.3, 0.5, 0.7), (0.8, 0.5, 0.1), (0.7, -0.8, 0), 0.1))), dict(BlinkL=1, MouthSmile=1.2), wind=(5, 2, -1))}
 
 OPEN_HAND = hand((-0.80, -0.16, 0.42), (-0.6, 0.1, -0.75), (-0.75, 0.15, 0.6), (-0.5, -1, -0.2), 0.1)
 OFFERS = {
 	"101_akane": Sitting(pose(WIDE, head=(2, 10, 6), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.1), wind=(3, 0, -1)),
+	"120_vera": Sitting(pose(WIDE, head=(2, 10, 6), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.1), wind=(3, 0, -1)),
 	"102_lumi": Sitting(pose(DEMURE, head=(3, 10, -8), **OPEN_HAND, **TO_CHEST), dict(MouthSmile=0.8)),
 	"103_ren": Sitting(pose(WIDE, head=(4, 12, 6), **OPEN_HAND, **ON_HIP), dict(FaceSerious=0.4, MouthSmile02=1.1)),
 	"104_mika": Sitting(pose(KICK, head=(0, 8, -8), **OPEN_HAND, **WAVE), dict(MouthSmile=1.35)),
+	"118_juno": Sitting(pose(KICK, head=(0, 8, -8), **OPEN_HAND, **WAVE), dict(MouthSmile=1.35)),
+	"117_milo": Sitting(pose(KICK, head=(0, 8, -8), **OPEN_HAND, **WAVE), dict(MouthSmile=1.35)),
 	"105_sylva": Sitting(pose(DEMURE, head=(2, 8, -8), **OPEN_HAND, **TO_CHEST), dict(MouthSmile02=1.4), wind=(-4, 1, -2)),
 	"114_nina": Sitting(pose(STEP, head=(2, 6, 5), **OPEN_HAND, **AT_STRAP), dict(FaceSerious=0.3, MouthSmile02=1.2), wind=(1.5, 0, -0.5)),
 	"106_kai": Sitting(pose(WIDE, chest=(-7, -4, -8), head=(-4, 10, 5), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.35), wind=(7, 2, -2)),
@@ -172,7 +196,8 @@ OFFERS = {
 	"110_toru": Sitting(pose(WIDE, head=(-1, 9, 4), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.2)),
 	"115_otto": Sitting(pose(WIDE, head=(5, 10, 10), **OPEN_HAND, **left_of(AT_STRAPS)), dict(MouthSmile02=1.5), wind=(3, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(4, 10, -6), **OPEN_HAND, **TO_CHEST), dict(MouthSmile02=1.0)),
-	"112_hana": Sitting(pose(KICK, head=(-2, 10, -8), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.1), wind=(5, 2, -1))}
+	"112_hana": Sitting(pose(KICK, head=(-2, 10, -8), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.1), wind=(5, 2, -1)),
+	"119_enzo": Sitting(pose(KICK, head=(-2, 10, -8), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.1), wind=(5, 2, -1))}
 
 def waving(x, y, z=0.34):
 	"""The open hand beside the head, its palm to whoever is greeted."""
@@ -181,9 +206,12 @@ def waving(x, y, z=0.34):
 
 GREETS = {
 	"101_akane": Sitting(pose(STEP, head=(0, 6, 8), **waving(-0.66, 0.34), **BEHIND_BACK), dict(MouthSmile=1.25), wind=(5, 1, -1)),
+	"120_vera": Sitting(pose(STEP, head=(0, 6, 8), **waving(-0.66, 0.34), **BEHIND_BACK), dict(MouthSmile=1.25), wind=(5, 1, -1)),
 	"102_lumi": Sitting(pose(DEMURE, head=(3, 10, -8), **waving(-0.56, 0.02, 0.40), **TO_CHEST), dict(FaceShy=0.3, MouthSmile=0.8)),
 	"103_ren": Sitting(pose(WIDE, head=(3, 12, 6), **waving(-0.62, 0.10), **ON_HIP), dict(MouthSmile02=1.2)),
 	"104_mika": Sitting(pose(KICK, chest=(-8, -4, 8), head=(-4, 8, -8), **waving(-0.60, 0.62, 0.22), **ON_HIP), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -3, 0)),
+	"118_juno": Sitting(pose(KICK, chest=(-8, -4, 8), head=(-4, 8, -8), **waving(-0.60, 0.62, 0.22), **ON_HIP), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -3, 0)),
+	"117_milo": Sitting(pose(KICK, chest=(-8, -4, 8), head=(-4, 8, -8), **waving(-0.60, 0.62, 0.22), **ON_HIP), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -3, 0)),
 	"105_sylva": Sitting(pose(DEMURE, head=(3, 8, -8), **waving(-0.58, 0.04, 0.40), **TO_CHEST), dict(MouthSmile02=1.4), wind=(-4, 1, -2)),
 	"114_nina": Sitting(pose(STEP, head=(0, 6, 6), **SALUTE, **BEHIND_BACK), dict(MouthSmile02=1.4), wind=(1.5, 0, -0.5)),
 	"106_kai": Sitting(pose(WIDE, chest=(-8, -4, -8), head=(-4, 10, 5), **waving(-0.74, 0.34), **ON_HIP), dict(MouthSmile=1.3), wind=(7, 2, -2)),
@@ -195,15 +223,19 @@ GREETS = {
 	"110_toru": Sitting(pose(WIDE, head=(-2, 9, 5), **waving(-0.80, 0.24), **ON_HIP), dict(MouthSmile=1.35)),
 	"115_otto": Sitting(pose(STEP, head=(3, 8, 10), **waving(-0.86, 0.02), **left_of(AT_STRAPS)), dict(FaceSmile=0.5, MouthSmile=0.9), wind=(3, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(5, 10, -7), **waving(-0.46, -0.06, 0.42), **BEHIND_BACK), dict(FaceShy=0.6, MouthSmile=0.5)),
-	"112_hana": Sitting(pose(KICK, chest=(-6, -6, 9), head=(-2, 10, -9), **waving(-0.64, 0.48, 0.26), **BEHIND_BACK), dict(MouthSmile=1.2), wind=(5, 2, -1))}
+	"112_hana": Sitting(pose(KICK, chest=(-6, -6, 9), head=(-2, 10, -9), **waving(-0.64, 0.48, 0.26), **BEHIND_BACK), dict(MouthSmile=1.2), wind=(5, 2, -1)),
+	"119_enzo": Sitting(pose(KICK, chest=(-6, -6, 9), head=(-2, 10, -9), **waving(-0.64, 0.48, 0.26), **BEHIND_BACK), dict(MouthSmile=1.2), wind=(5, 2, -1))}
 
 # A hand at the chin, and the other arm across under its elbow.
 AT_CHIN = hands(((-0.20, -0.06, 0.42), (0.5, 0.4, 0.6), (0.5, 0.8, 0.2), (-0.5, -1, 0), 0.55), ((-0.10, -0.50, 0.40), (-0.2, 0.7, 0.5), (-0.95, 0.0, 0.1), (0.8, -0.9, 0), 0.6))
 THOUGHTS = {
 	"101_akane": Sitting(pose(CROSSED, head=(5, 14, 7), **AT_CHIN), dict(FaceSerious=0.5, MouthSmile02=0.8), wind=(3, 0, -1)),
+	"120_vera": Sitting(pose(CROSSED, head=(5, 14, 7), **AT_CHIN), dict(FaceSerious=0.5, MouthSmile02=0.8), wind=(3, 0, -1)),
 	"102_lumi": Sitting(pose(DEMURE, head=(-4, 16, -8), **AT_CHIN), dict(MouthSmile02=0.8)),
 	"103_ren": Sitting(pose(WIDE, head=(6, 12, 5), **AT_CHIN), dict(FaceSerious=0.6, MouthSmile02=0.6)),
 	"104_mika": Sitting(pose(DEMURE, head=(-2, 12, -12), **AT_CHIN), dict(BlinkL=1, MouthSmile=0.9), wind=(2, -1, 0)),
+	"118_juno": Sitting(pose(DEMURE, head=(-2, 12, -12), **AT_CHIN), dict(BlinkL=1, MouthSmile=0.9), wind=(2, -1, 0)),
+	"117_milo": Sitting(pose(DEMURE, head=(-2, 12, -12), **AT_CHIN), dict(BlinkL=1, MouthSmile=0.9), wind=(2, -1, 0)),
 	"105_sylva": Sitting(pose(DEMURE, head=(4, 10, -9), **AT_CHIN), dict(MouthSmile02=1.1), wind=(-4, 1, -2)),
 	"114_nina": Sitting(pose(CROSSED, head=(3, 14, 6), **AT_CHIN), dict(FaceSerious=0.6, MouthSerious=0.4), wind=(1.5, 0, -0.5)),
 	"106_kai": Sitting(pose(WIDE, head=(2, 12, 8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile=0.7), wind=(7, 2, -2)),
@@ -215,4 +247,5 @@ THOUGHTS = {
 	"110_toru": Sitting(pose(WIDE, head=(4, 12, 8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile02=1.0)),
 	"115_otto": Sitting(pose(CROSSED, head=(-5, 16, 9), **AT_CHIN), dict(MouthSmile02=0.9), wind=(3, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(6, 12, -8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile02=0.6)),
-	"112_hana": Sitting(pose(KICK, head=(-3, 12, -11), **AT_CHIN), dict(MouthSmile=0.9), wind=(5, 2, -1))}
+	"112_hana": Sitting(pose(KICK, head=(-3, 12, -11), **AT_CHIN), dict(MouthSmile=0.9), wind=(5, 2, -1)),
+	"119_enzo": Sitting(pose(KICK, head=(-3, 12, -11), **AT_CHIN), dict(MouthSmile=0.9), wind=(5, 2, -1))}

@@ -35,8 +35,11 @@ MOODS = {
 BLADE_ON_SHOULDER = dict(right=(-0.46, -0.42, 0.42), right_grip=((-0.10, 0.72, -0.62), (-0.20, 0.62, 0.80)), right_roll=(-70,), right_elbow=(-0.8, -1.0, -0.1), right_fist=1)
 CARRIED = {
 	"101_akane": {**BLADE_ON_SHOULDER, **ON_HIP},
+	"120_vera": {**BLADE_ON_SHOULDER, **ON_HIP},
 	"103_ren": dict(right=(-0.52, -0.20, 0.42), right_grip=((0.9, 0.1, -0.35), (-0.15, 1, -0.1)), right_elbow=(-0.6, -1, 0.1), right_fist=1),
 	"104_mika": ON_HIP,
+	"118_juno": ON_HIP,
+	"117_milo": ON_HIP,
 	"105_sylva": dict(left=(0.62, -0.52, 0.34), left_grip=((-0.10, 0.99, 0.05), (0.7, -0.1, 0.7)), left_elbow=(0.4, -1, -0.4), left_fist=1, **mirrored(ON_HIP)),
 	"114_nina": {**AT_STRAP, "right_grip": ((-0.07, -0.94, 0.34), (-0.05, -0.9, -0.4))},	# a stick to lean on
 	"113_haru": {**SHOULDERED, "right_grip": ((-0.16, 0.60, -0.78), (-0.20, -0.75, -0.60)), "right_roll": (60,), **ON_HIP},	# the egg looks up
@@ -45,7 +48,8 @@ CARRIED = {
 	"116_suzu": dict(right=(-0.54, -0.50, 0.40), right_grip=((-0.16, 0.98, 0.06), (0.35, 0.0, 1.0)), right_elbow=(-0.8, -0.8, -0.4), right_fist=1, **ON_HIP),	# at attention, the globe beside the shoulder
 	"110_toru": dict(right_grip=((-0.06, -0.80, 0.55), (-0.05, -0.9, -0.4))),
 	"115_otto": dict(right=(-0.52, -0.90, 0.12), right_grip=((-0.10, -0.90, 0.42), (-0.9, 0.0, -0.3))),
-	"112_hana": dict(right=(-0.26, -0.64, 0.48), right_grip=((0.10, 0.99, 0.10), (-0.95, 0.10, 0.2)), right_elbow=(-0.6, -1, 0), right_fist=1, left=(0.48, -0.90, 0.14), left_grip=((0.20, -0.95, 0.2), (-0.1, -0.2, 0.95)), left_fist=1)}
+	"112_hana": dict(right=(-0.26, -0.64, 0.48), right_grip=((0.10, 0.99, 0.10), (-0.95, 0.10, 0.2)), right_elbow=(-0.6, -1, 0), right_fist=1, left=(0.48, -0.90, 0.14), left_grip=((0.20, -0.95, 0.2), (-0.1, -0.2, 0.95)), left_fist=1),
+	"119_enzo": dict(right=(-0.26, -0.64, 0.48), right_grip=((0.10, 0.99, 0.10), (-0.95, 0.10, 0.2)), right_elbow=(-0.6, -1, 0), right_fist=1, left=(0.48, -0.90, 0.14), left_grip=((0.20, -0.95, 0.2), (-0.1, -0.2, 0.95)), left_fist=1)}
 
 HANDS_FOLDED = hands(((-0.17, -0.80, 0.37), (0.95, 0.31, 0.05), (0.77, -0.64, 0.1), (-1, 0, -0.5), 0.25), ((0.17, -0.80, 0.43), (-0.95, 0.31, 0.05), (-0.77, -0.64, 0.1), (1, 0, -0.5), 0.25))
 AT_STRAPS = hands(((-0.24, -0.30, 0.32), (0.2, 0.9, 0.2), (0.80, 0.3, 0.3), (-1, -0.6, 0), 0.8))	# thumbs behind those of the apron

@@ -44,11 +44,12 @@ TEMPERS = {
 # By portrait: the number in the tables, temper, pitch in Hz, and size of the mouth (a small one sounds brighter).
 Speaker = namedtuple("Speaker", "id temper pitch size")
 SPEAKERS = {
-	"101_akane": Speaker(7, "proud", 330, 1.10), "102_lumi": Speaker(19, "shy", 375, 1.17), "103_ren": Speaker(13, "calm", 178, 0.97), "104_mika": Speaker(15, "lively", 395, 1.18),
+	"101_akane": Speaker(7, "proud", 330, 1.10),
+	"120_vera": Speaker(25, "proud", 330, 1.10), "102_lumi": Speaker(19, "shy", 375, 1.17), "103_ren": Speaker(13, "calm", 178, 0.97), "104_mika": Speaker(15, "lively", 395, 1.18), "118_juno": Speaker(23, "lively", 395, 1.18), "117_milo": Speaker(22, "lively", 395, 1.18),
 	"105_sylva": Speaker(18, "calm", 300, 1.09),
 	"114_nina": Speaker(5, "calm", 352, 1.15), "106_kai": Speaker(1, "proud", 215, 1.01), "113_haru": Speaker(4, "hearty", 236, 1.02), "107_yoru": Speaker(54, "calm", 318, 1.13), "108_gin": Speaker(21, "calm", 150, 0.92),
 	"109_momo": Speaker(2, "shy", 410, 1.20),
-	"116_suzu": Speaker(8, "proud", 385, 1.16), "110_toru": Speaker(3, "proud", 162, 0.94), "115_otto": Speaker(6, "calm", 138, 0.90), "111_noir": Speaker(49, "shy", 290, 1.08), "112_hana": Speaker(12, "lively", 430, 1.20)}
+	"116_suzu": Speaker(8, "proud", 385, 1.16), "110_toru": Speaker(3, "proud", 162, 0.94), "115_otto": Speaker(6, "calm", 138, 0.90), "111_noir": Speaker(49, "shy", 290, 1.08), "112_hana": Speaker(12, "lively", 430, 1.20), "119_enzo": Speaker(24, "lively", 430, 1.20)}
 
 
 def smooth(track, seconds):

@@ -36,9 +36,12 @@ SETS = {"Life": ("fried-eggs", GOLD), "Offense": ("megaphone", RED), "Defense": 
 # By figure: its colour, and its four skills.
 SKILLS = {
     101: ("#f0524f", "saber-slash", "pointy-sword", "sunset", "flying-flag"),
+    120: ("#f0524f", "saber-slash", "pointy-sword", "sunset", "flying-flag"),
     102: ("#7d6bff", "sparkles", "falling-star", "fairy-wand", "star-swirl"),
     103: ("#3f8cf0", "crossed-pistols", "bullseye", "heavy-bullets", "crosshair"),
     104: ("#f58a33", "hammer-drop", "flat-hammer", "hammer-nails", "gears"),
+    118: ("#f58a33", "hammer-drop", "flat-hammer", "hammer-nails", "gears"),
+    117: ("#f58a33", "hammer-drop", "flat-hammer", "hammer-nails", "gears"),
     105: ("#49b85c", "acorn", "berries-bowl", "arrow-cluster", "windy-stripes"),
     114: ("#d9482f", "stopwatch", "stamper", "love-letter", "umbrella"),
     106: ("#22b5c4", "spear-hook", "cape", "sprint", "thumb-up"),
@@ -51,6 +54,7 @@ SKILLS = {
     115: ("#5c9a4a", "flower-pot", "barrel", "trench-spade", "earth-worm"),
     111: ("#9350c9", "bookmarklet", "coins-pile", "silence", "spectacles"),
     112: ("#ee6fc9", "handheld-fan", "flower-twirl", "musical-notes", "ballerina-shoes"),
+    119: ("#ee6fc9", "handheld-fan", "flower-twirl", "musical-notes", "ballerina-shoes"),
     201: ("#e8a72f", "jelly", "spinning-top", "dripping-honey", "slime"),
     202: ("#a07a55", "wood-stick", "clockwise-rotation", "wood-pile", "scarecrow"),
     301: ("#c08a2e", "bell-shield", "gong", "sound-waves", "ancient-columns"),
