@@ -102,11 +102,11 @@ SPEAKER juno Icon/Char/MainSlot/118_juno
 	tw Juno
 	es Juno
 SPEAKER milo Icon/Char/MainSlot/117_milo
-	ko Milo
-	ja Milo
+	ko 마일로
+	ja マイロ
 	en Milo
-	zh Milo
-	tw Milo
+	zh 米洛
+	tw 米洛
 	es Milo
 SPEAKER sylva Icon/Char/MainSlot/105_sylva
 	ko 실바

@@ -139,6 +139,10 @@ class Face:
 				ink([(0.722 + r * np.cos(q), 0.748 + r * np.sin(q)) for q in turn])
 			for y in (0.734, 0.748, 0.762):
 				ink([(0.757 + 0.012 * k, y + 0.004 * (-1) ** k) for k in range(5)])
+		if look.mark == "cog":	# the print of what he has slept on
+			turn = np.linspace(0, 2 * np.pi, 41)
+			b.line([(0.735 + r * np.cos(q), 0.752 + r * np.sin(q)) for q, r in zip(turn, 0.026 + 0.007 * (np.arange(41) // 2 % 2))], "#f0808a", 0.008, 0.8)
+			b.dot(0.735, 0.752, 0.009, 0.009, "#f0808a", 0.8)
 		if look.mark == "flour":	# from a hand that wiped the nose
 			for x, y, wide, tall in ((0.715, 0.745, 0.050, 0.020), (0.755, 0.765, 0.034, 0.014), (0.505, 0.790, 0.030, 0.012)):
 				b.glow(x, y, wide, tall, "#ffffff", 1.0)

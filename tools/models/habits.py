@@ -55,10 +55,11 @@ HABITS = {
 		(0.5, 0.9, dict(hip=(0, 0.018, 0), hip_turn=(-4, 0, 0), chest=(-15, 0, 4), head=(-12, 0, 7), right_foot=(0, 0, 0), right_foot_turn=(24, 0, 0), left_foot=(0, 0, 0), left_foot_turn=(24, 0, 0),
 			**hands(((-0.62, 0.84, 0.06), (0.5, 0.2, 0.9), (-0.35, 1, 0), (-1, -0.4, 0), 0.3))), dict(Blink=1, MouthO=0.9)),
 		(0.35, 0.9, dict(hip=(0, -0.035, 0), chest=(-3, 0, -4), head=(-4, 0, -8), **hands(((-0.44, -0.24, 0.42), (0.2, 0.9, 0.2), (0.1, 0.9, 0.3), (-0.9, -0.8, -0.2), 1))), dict(FaceSmile=0.9, MouthSmile=1))),
-	"117_milo": (	# a stretch that ends in two fists
-		(0.5, 0.9, dict(hip=(0, 0.018, 0), hip_turn=(-4, 0, 0), chest=(-15, 0, 4), head=(-12, 0, 7), right_foot=(0, 0, 0), right_foot_turn=(24, 0, 0), left_foot=(0, 0, 0), left_foot_turn=(24, 0, 0),
-			**hands(((-0.62, 0.84, 0.06), (0.5, 0.2, 0.9), (-0.35, 1, 0), (-1, -0.4, 0), 0.3))), dict(Blink=1, MouthO=0.9)),
-		(0.35, 0.9, dict(hip=(0, -0.035, 0), chest=(-3, 0, -4), head=(-4, 0, -8), **hands(((-0.44, -0.24, 0.42), (0.2, 0.9, 0.2), (0.1, 0.9, 0.3), (-0.9, -0.8, -0.2), 1))), dict(FaceSmile=0.9, MouthSmile=1))),
+	"117_milo": (	# asks one watch, then another; they do not agree, and he yawns
+		(0.8, 1.4, dict(chest=(5, -4, 3), head=(24, -10, 6), **hand((-0.10, -0.34, 0.42), (0.3, 0.6, 0.6), (0.7, 0.6, 0.3), (-1, -0.6, 0), 0.7)), dict(MouthU=0.4)),
+		(0.7, 1.3, dict(chest=(3, 6, -2), head=(17, 10, -4), **hand((-0.02, -0.06, 0.50), (0.9, 0.2, 0.3), (0.2, 0.95, 0.2), (-1, -0.5, 0), 0.8)), dict(FaceSerious=0.4, MouthSerious=0.4)),
+		(1.2, 1.6, dict(chest=(-7, 0, 4), head=(-9, 0, 9), **hand((-0.09, -0.02, 0.43), (0.7, 0.2, 0.5), (0.4, 0.9, 0.1), (-1, -0.8, 0), 0.15)), dict(Blink=1, MouthO=1)),
+		(0.8, 0.7, dict(head=(4, 0, 7)), dict(Blink=0.4, MouthSmile02=1))),
 	"105_sylva": (	# a bird might like her finger
 		(0.9, 2.0, dict(hip_turn=(0, 14, -3), chest=(-2, 12, 2), head=(-3, 32, 6), left=(0.62, 0.06, 0.66), left_grip=((-0.8, 0.2, 0.3), (0.4, 0.3, 0.9)), left_elbow=(0.7, -0.9, 0), left_fist=0.4), dict(MouthU=0.7)),
 		(0.8, 0.9, dict(head=(2, 16, 9), left=(0.40, -0.20, 0.52), left_grip=((-0.8, 0.2, 0.3), (0.4, 0.3, 0.9)), left_elbow=(0.7, -0.9, 0), left_fist=0.4), dict(FaceSmile=0.8, MouthSmile02=1))),
@@ -113,7 +114,7 @@ HABITS = {
 		(0.5, 0.9, dict(hip=(0.030, -0.006, 0), hip_turn=(-3, 12, -6), chest=(-7, -6, 9), head=(-6, 2, 9), **hands(((-0.46, 0.74, 0.26), (0.4, 0.3, 0.8), (0.3, 0.9, 0.1), (-0.9, 0, 0), 0.1), ((0.62, 0.10, 0.42), (-0.3, 0.5, 0.7), (0.6, 0.7, 0.1), (0.7, -0.8, 0), 0.1))), dict(MouthSmile=1)))}
 
 # What the face of each rests in.
-AT_EASE = {"108_gin": dict(MouthSerious=0.5), "103_ren": dict(MouthSmile02=0.3), "111_noir": dict(MouthShy=0.3), "109_momo": dict(MouthSmile02=0.8), "116_suzu": dict(MouthSmile=0.55), "104_mika": dict(MouthSmile=0.45), "118_juno": dict(MouthSmile=0.45), "117_milo": dict(MouthSmile=0.45)}
+AT_EASE = {"108_gin": dict(MouthSerious=0.5), "103_ren": dict(MouthSmile02=0.3), "111_noir": dict(MouthShy=0.3), "109_momo": dict(MouthSmile02=0.8), "116_suzu": dict(MouthSmile=0.55), "104_mika": dict(MouthSmile=0.45), "118_juno": dict(MouthSmile=0.45), "117_milo": dict(Blink=0.15, MouthSmile02=0.6)}
 
 
 def shifted(base, amount=1.0):

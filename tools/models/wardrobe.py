@@ -22,14 +22,14 @@ class Outfit:
 	hem: float = 0.885			# lower edge of the jacket
 	sleeves: str = "long"		# long, puff, short, wide, rolled
 	collar: str = "fold"		# fold, sailor, stand, hood, fur, none
-	neck: str = "ribbon"		# ribbon, tie, scarf, kerchief, brooch, none
+	neck: str = "ribbon"		# ribbon, tie, scarf, kerchief, brooch, bowtie, none
 	bottom: str = "pleats"		# pleats, flare, shorts, trousers
 	skirt_end: float = 0.565
 	legs: str = "knee"			# bare, socks, knee, thigh, tights
 	boots: float = 0.0			# height of the boots, 0 for shoes
 	tails: float = 0.0			# lower edge of a long coat, 0 for none
 	gloves: str = ""
-	extras: tuple = ()			# capelet, cape, pauldron, belt, apron, beret, witch, toque, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower, headband, postcap, satchel, watch, shako, epaulettes, straw, bib
+	extras: tuple = ()			# capelet, cape, pauldron, belt, apron, beret, witch, toque, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower, headband, postcap, satchel, watch, shako, epaulettes, straw, bib, muffs, watches
 
 
 TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono", "chef", "parade", "shirt")
@@ -688,6 +688,10 @@ class Wardrobe:
 			path = np.array([centre + [0, 0, push + z] for z in (0, 0.003, 0.006)])
 			self.m.grid(closed_ends(tube(path, np.array([r, r, r * 0.6]), None, 10, up=(0, 1, 0))), self.s.one("Bip001 Spine2"), self.plain[area])
 
+	def neck_bowtie(self):
+		"""Tied in the dark."""
+		self.bow(self.front_of_chest(1.212, 0.026), 0.046, self.plain["accent"], self.atlas.plain(dark(self.o.accent, 0.25)), self.s.one("Bip001 Spine2"), 0, up=(0.24, 1.0, 0))
+
 	def neck_none(self):
 		pass
 
@@ -1061,6 +1065,60 @@ class Wardrobe:
 		for x, high in ((0.042, 0.024), (-0.040, 0.032)):
 			path = bend([tip, tip + [x * 0.55, high, 0.006], tip + [x, high * 0.8, 0.010]], 7)
 			self.m.grid(closed_ends(tube(path, np.array([0.002, 0.011, 0.018, 0.0195, 0.016, 0.009, 0.001]), 0.0025, 6, up=(0, 0.35, 1))), bone, green)
+
+	def extra_muffs(self):
+		"""Ear muffs, for whoever works beside a great bell. Nothing else gets through either."""
+		a = np.radians(np.linspace(-90, 90, 17))
+		path = np.stack([0.137 * np.sin(a), 1.405 + 0.196 * np.cos(a), -0.012 + 0 * a], -1)
+		self.on_head.grid(closed_ends(tube(path, 0.011, 0.006, 6, up=unit(path - [0, 1.405, -0.012]))), self.head, self.plain["trim"])
+		plush = self.atlas.part(48, 48, lambda b: (b.fill(self.o.second), b.fade(light(self.o.second, 0.35), 0.35, 0.75, 0, 0.7), [b.line([(x, 0), (x + 0.04, 1)], dark(self.o.second, 0.30), 0.012, 0.5) for x in np.linspace(0.04, 0.96, 12)]))
+		for m in (1, -1):
+			def along(*places):
+				return np.array([[m * x, 1.402, -0.010] for x in places])
+			self.on_head.grid(closed_ends(tube(along(0.098, 0.102, 0.112, 0.126, 0.140, 0.149, 0.153), np.array([0.030, 0.043, 0.052, 0.054, 0.048, 0.034, 0.016]), None, 16, up=(0, 1, 0))), self.head, plush)
+			self.on_head.grid(closed_ends(tube(along(0.146, 0.156, 0.160), np.array([0.023, 0.023, 0.015]), None, 12, up=(0, 1, 0))), self.head, self.plain["trim"])
+
+	def dial(self, centre, out, radius, hour, minute, weights):
+		"""A watch that shows its face to `out`."""
+		o, out = self.o, unit(out)
+		side = unit(np.cross([0, 1.0, 0], out))
+		up, a = np.cross(out, side), np.linspace(0, 2 * np.pi, 14, endpoint=False)
+
+		def ring(r, lift):
+			return centre + out * lift + radius * r * (side * np.cos(a)[:, None] + up * np.sin(a)[:, None])
+
+		def paint(b):
+			b.fill(o.shirt)
+			for k in range(12):
+				b.dot(0.5 + 0.38 * np.sin(np.pi / 6 * k), 0.5 - 0.38 * np.cos(np.pi / 6 * k), 0.035, 0.035, dark(o.main, 0.2))
+			for turns, length, wide in ((hour / 12 + minute / 720, 0.22, 0.10), (minute / 60, 0.34, 0.065)):
+				b.line([(0.5, 0.5), (0.5 + length * np.sin(2 * np.pi * turns), 0.5 - length * np.cos(2 * np.pi * turns))], dark(o.main, 0.5), wide)
+
+		u0, v0, u1, v1 = self.atlas.part(32, 32, paint)
+		face = np.array([ring(r, 0.0065) for r in (0.0, 0.84)])
+		face = np.concatenate([face, face[:, :1]], axis=1)
+		flat = (face - centre) / radius / 0.84 / 2
+		self.m.grid(face, weights, closed=False, out=out, uvs=np.stack([u0 + (u1 - u0) * (0.5 + flat @ side), v0 + (v1 - v0) * (0.5 - flat @ up)], -1))
+		self.m.grid(np.array([ring(*at) for at in ((0.80, 0.006), (0.90, 0.0095), (1.0, 0.006), (1.0, 0.0), (0.7, -0.002))]), weights, self.plain["trim"])
+
+	def extra_watches(self):
+		"""Five on chains over the waistcoat and two on the right arm, and no two of them agree."""
+		body = self.body
+		for degrees, y, radius, hour, minute, button in ((24, 1.055, 0.029, 4, 10, (2, 1.085)), (-25, 1.060, 0.025, 9, 40, (-3, 1.085)), (-19, 0.975, 0.032, 12, 0, (2, 1.010)), (30, 0.960, 0.026, 2, 50, (2, 1.010)), (-50, 0.925, 0.024, 7, 20, (-30, 0.990))):
+			centre = body.trunk(np.radians(degrees), y, 0.017)
+			bone = body.trunk_weights(centre[None])[0]
+			self.dial(centre, [np.sin(np.radians(degrees)), 0, np.cos(np.radians(degrees))], radius, hour, minute, bone)
+			t = np.linspace(0, 1, 9)	# the chain sags on its way to a button
+			top = y + radius
+			chain = body.trunk(np.radians(degrees + (button[0] - degrees) * t), top + (button[1] - top) * t - 0.030 * np.sin(np.pi * t), 0.0165 + 0.004 * np.sin(np.pi * t))
+			self.m.grid(closed_ends(tube(chain, 0.0030, None, 5, up=(0, 0, 1))), body.trunk_weights(np.concatenate([chain[:1], chain, chain[-1:]])), self.plain["trim"])
+		for at, width, hour, minute in ((1.42, 0.0325, 6, 30), (1.70, 0.0290, 10, 5)):
+			t = np.array([at, at + 0.05, at + 0.10])
+			self.cuff("R", at, at + 0.10, width, self.plain["shoe"])
+			path = body.arm_point("R", t)
+			along = unit(path[-1] - path[0])
+			out = unit(np.array([0, 0, 1.0]) - along * along[2])
+			self.dial(path[1] + out * width, out, 0.027, hour, minute, body.arm_weights("R", t[1:2])[0])
 
 	def extra_ears(self):
 		"""Cat ears on the hair."""

@@ -259,6 +259,58 @@ class Weapon:
 			a = 2 * np.pi * k / 5
 			self.rod([(0.010 * np.cos(a), 0.010 * np.sin(a), z - 0.02), (0.045 * np.cos(a), 0.045 * np.sin(a), z - 0.05), (0.040 * np.cos(a), 0.040 * np.sin(a), z - 0.13)], [0.008, 0.013, 0.002], self.gem, rows=6)
 
+	def make_minutehand(self):
+		"""The spare minute hand of the tower clock, held by the short end behind its hub."""
+		s = self.look.size
+		turn = np.linspace(0, 2 * np.pi, 25)
+
+		def ring(z, radius, width, area):
+			self.mesh.grid(tube(np.stack([0 * turn, radius * np.cos(turn), z + radius * np.sin(turn)], -1), width, width * 0.8, 6, up=(1, 0, 0)), self.hold, area)
+
+		self.rod([(0, 0, -0.38), (0, 0, 0.17)], [0.0120, 0.0135, 0.0135], self.handle, rows=6)
+		self.rod([(0, 0, -0.36), (0, 0, -0.40), (0, 0, -0.47), (0, 0, -0.51)], [0.014, 0.046, 0.056, 0.030], self.dull, [0.012, 0.013, 0.013, 0.010], up=(1, 0, 0), rows=9)	# the counterweight
+		ring(0.225, 0.050, 0.0165, self.gold)
+		self.ball((0, 0, 0.225), 0.034, self.gem, (0.5, 1, 1))
+		self.blade([(0, 0, 0.27), (0, 0, 0.42 * s), (0, 0, 0.70 * s), (0, 0, 0.93 * s)], [0.026, 0.045, 0.030, 0.015], [0.026, 0.045, 0.030, 0.015], [0.010, 0.010, 0.008, 0.007])
+		ring(0.985 * s, 0.060, 0.0145, self.gold)
+		self.blade([(0, 0, 1.035 * s), (0, 0, 1.10 * s), (0, 0, 1.18 * s), (0, 0, 1.30 * s)], [0.014, 0.038, 0.024, 0.001], [0.014, 0.038, 0.024, 0.001], [0.008, 0.009, 0.006, 0.001])
+
+	def make_cogwheel(self):
+		"""Out of the same clock, on the left arm: it looks to +x there. A dial sits on its hub, for it has to be good for something."""
+		look, size, teeth = self.look, 0.270 * self.look.size, 10
+		pitch = np.array([0.0, 0.20, 0.29, 0.71, 0.80])
+		a = 2 * np.pi * (np.arange(teeth)[:, None] + pitch).ravel() / teeth
+		tooth = np.tile([0.0, 0.0, 1.0, 1.0, 0.0], teeth)
+		even = np.linspace(0, 2 * np.pi, 24, endpoint=False)
+
+		def round_about(profile, area, angles=a, cogs=tooth):
+			"""profile: (radius, how much of it the teeth add, x)"""
+			rows = np.array([np.stack([x + 0 * angles, 0.05 + (r + more * cogs) * size * np.cos(angles), (r + more * cogs) * size * np.sin(angles)], -1) for r, more, x in profile])
+			self.mesh.grid(rows, self.hold, area)
+
+		rim = self.atlas.part(24, 96, lambda b: (b.fill(look.metal), b.box(0, 0.02, 1, 0.13, light(look.metal, 0.5)), b.box(0, 0.15, 1, 0.10, dark(look.metal, 0.30)), b.box(0, 0.50, 1, 0.50, dark(look.metal, 0.25))))
+		round_about(((0.62, 0, 0.064), (0.67, 0, 0.070), (0.74, 0, 0.064), (0.84, 0.15, 0.062), (0.86, 0.17, 0.056), (0.86, 0.17, 0.034), (0.84, 0.15, 0.028), (0.62, 0, 0.028), (0.62, 0, 0.064)), rim)
+		for k in range(5):
+			q = 2 * np.pi * (k + 0.5) / 5
+			d = np.array([0, np.cos(q), np.sin(q)])
+			self.rod([tuple(d * r * size + [0.046, 0.05, 0]) for r in (0.30, 0.46, 0.66)], [0.034, 0.022, 0.034], self.gold, 0.011, up=(1, 0, 0), rows=6)
+
+		def dial(b):
+			b.fill("#fff6dc")
+			for k in range(12):
+				q = np.pi / 6 * k
+				b.line([(0.5 + r * np.sin(q), 0.5 - r * np.cos(q)) for r in ((0.34, 0.43) if k % 3 else (0.30, 0.43))], look.gem, 0.030 if k % 3 else 0.055)
+			b.line([(0.5, 0.5), (0.30, 0.40)], look.handle, 0.065)		# five to ten, or so it says
+			b.line([(0.5, 0.5), (0.33, 0.20)], look.handle, 0.040)
+			b.dot(0.5, 0.5, 0.05, 0.05, look.handle)
+
+		round_about(((0.44, 0, 0.028), (0.46, 0, 0.070), (0.43, 0, 0.080), (0.37, 0, 0.079), (0.36, 0, 0.072)), self.dull, even, 0 * even)
+		flat = np.array([np.stack([0.074 + 0.004 * (1 - r) + 0 * even, 0.05 + 0.38 * r * size * np.cos(even), 0.38 * r * size * np.sin(even)], -1) for r in (0.0, 0.5, 1.0)])
+		flat = np.concatenate([flat, flat[:, :1]], axis=1)
+		u0, v0, u1, v1 = self.atlas.part(88, 88, dial)
+		across, down = 0.5 - flat[..., 2] / size / 0.78, 0.5 - (flat[..., 1] - 0.05) / size / 0.78
+		self.mesh.grid(flat, self.hold, closed=False, out=(1, 0, 0), uvs=np.stack([u0 + (u1 - u0) * across, v0 + (v1 - v0) * down], -1))
+
 	def make_scythe(self):
 		s = self.look.size
 		self.rod([(0, 0.040, -0.62), (0, 0.004, -0.16), (0, 0, 0.08), (0, 0.022, 0.42), (0, 0, 0.74 * s)], [0.011, 0.013, 0.014], self.wood, rows=11)	# bowed, but straight in the hand

@@ -82,6 +82,10 @@ def baton(r):
 	"""A brass globe full of bells, and the snare drum that was waiting for it."""
 	return [(0, 0.8, any_of(r, *STEEL)), (0, 0.9, drum(38, r.uniform(0.97, 1.03))), (0.012, 0.5, faded(note((0, 14), int(r.choice((79, 83, 86))), 0.1), 0.35)), (0.05, 0.5, drum(38, 1.1))]
 
+def clock(r):
+	"""Brass, and the quarter that it strikes."""
+	return [(0, 0.9, any_of(r, *STEEL)), (0, 0.6, drum(76, 0.8)), (0.006, 0.6, faded(note((0, 14), int(r.choice((64, 67, 69))), 0.3), 0.45)), (0.05, 0.3, drum(77, 1.2))]
+
 def scythe(r):
 	"""A long edge that is drawn through."""
 	return [(0, 0.9, faded(drum(58, ring=0.4), 0.35)), (0, 0.6, drum(30)), (0.03, 0.8, faded(any_of(r, *BLADES), 0.3)), (0, 0.5, faded(drum(74, 1.2), 0.3))]
@@ -149,7 +153,7 @@ def balance(r):
 
 OWNERS = {	# the weapon and the attribute of whoever strikes; the table EffectTbL names these sounds
 	"101_akane": (sabre, destruction),
-	"120_vera": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "118_juno": (hammer, destruction), "117_milo": (hammer, destruction), "105_sylva": (bow, technique), "114_nina": (umbrella, agility), "106_kai": (spear, agility), "113_haru": (pan, destruction),
+	"120_vera": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "118_juno": (hammer, destruction), "117_milo": (clock, technique), "105_sylva": (bow, technique), "114_nina": (umbrella, agility), "106_kai": (spear, agility), "113_haru": (pan, destruction),
 	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "116_suzu": (baton, destruction), "110_toru": (shielded, technique), "115_otto": (spade, balance), "111_noir": (scythe, balance), "112_hana": (fan, agility), "119_enzo": (fan, agility),
 	"201_pudding": (pudding, None), "202_dummy": (straw, None), "301_bellguard": (bronze, None), "302_catalogue": (drawers, None), "303_stove": (ladle, None), "304_headdummy": (pencil, None)}
 
@@ -181,6 +185,7 @@ def cloth(r):
 
 SWINGS = {
 	"spade": swing(0.34, 300, 3000, (0.06, 0.3, cloth)),
+	"minutehand": swing(0.36, 420, 4600, (0.04, 0.35, lambda r: drum(76)), (0.16, 0.25, lambda r: drum(77))),
 	"sabre": swing(0.24, 900, 6500, (0.05, 0.25, edge)), "hammer": swing(0.42, 180, 2200, (0.05, 0.4, cloth)), "pan": swing(0.34, 240, 2800, (0.10, 0.2, lambda r: drum(56, 0.5))),
 	"spear": swing(0.22, 700, 4200, (0, 0.3, lambda r: drum(70))),
 	"dagger": swing(0.15, 1800, 9000), "greatsword": swing(0.46, 260, 3600, (0.12, 0.3, edge)), "scythe": swing(0.40, 420, 5200, (0.08, 0.25, lambda r: faded(drum(74, 0.9), 0.3))),

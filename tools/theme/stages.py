@@ -205,6 +205,18 @@ class Stage(Landscape):
                 side, y = 1 if k % 2 else -1, -height + 7 * k
                 self.art.add(f'<path d="M{x} {y + 5}Q{x + side * 4} {y - 5} {x + side * 12} {y - 3}Q{x + side * 8} {y + 6} {x} {y + 5}z" fill="{mix(self.far(0.55), self.sun, 0.25 * (k % 3) / 2)}"/>')
 
+    def clockwork(self):
+        """Behind the dial of the tower clock, which the sun shines through."""
+        for x, y, size, share in ((-116, -58, 62, 0.42), (-70, -26, 78, 0.55), (72, -54, 74, 0.5), (114, -22, 58, 0.4)):
+            self.art.glyph("cog", x, y, size, self.far(share)).disc(x, y, size * 0.09, self.sun)
+        self.art.glow(0, -44, 52, self.sun, 0.5).disc(0, -44, 37, self.near).disc(0, -44, 33.5, self.art.linear("#fffaf0", self.sun))
+        for degrees, start, end, width in (*((30 * k, 25 if k % 3 else 22, 31, 1.8 if k % 3 else 3.2) for k in range(12)), (-35, -5, 27, 2.2), (62, -4, 18, 3.4)):
+            self.art.add(f'<rect x="{-width / 2}" y="{-end}" width="{width}" height="{end - start}" fill="{self.near}" transform="translate(0 -44) rotate({degrees})"/>')
+        self.art.disc(0, -44, 3.4, self.near)
+        for x, lean in ((-94, 9), (-42, -12), (44, 12), (93, -9)):
+            self.art.add(f'<g transform="translate({x} -88) rotate({lean})"><rect x="-0.8" width="1.6" height="58" fill="{self.near}"/><circle cy="61" r="7" fill="{self.near}"/><circle cy="61" r="5" fill="{self.sun}"/></g>')
+        self.art.add(f'<rect x="{-EDGE}" y="-7" width="{2 * EDGE}" height="16" fill="{self.far(0.16)}"/>')
+
     def gatehouse(self):
         self.battlements(0, 268, 34, self.far(0.5))
         for x in (-30, 30):
