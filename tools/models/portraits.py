@@ -195,8 +195,8 @@ def weapon_pictures(studio, folder, row):
 	def laid(k, degrees, shift):
 		model, look = pieces[k]
 		# From the weapon's own space: its flat side to the camera and its length along x.
-		view = {"book": turned(0, -38), "pistol": np.array([[0, -1.0, 0], [0, 0, 1], [-1, 0, 0]]), "pan": np.array([[0, 0, 1.0], [1, 0, 0], [0, 1, 0]])}.get(look.kind, np.array([[0, 0, 1.0], [0, -1, 0], [1, 0, 0]]))
-		degrees = {"book": 8, "shield": 0, "fan": 90 + (degrees - 90) * 0.5, "pistol": degrees * 0.5 if degrees < 90 else 180 - (180 - degrees) * 0.5}.get(look.kind, degrees)
+		view = {"book": turned(0, -38), "pistol": np.array([[0, -1.0, 0], [0, 0, 1], [-1, 0, 0]]), "pan": np.array([[0, 0, 1.0], [1, 0, 0], [0, 1, 0]]), "cogwheel": np.array([[0, 0, -1.0], [0, 1, 0], [1, 0, 0]])}.get(look.kind, np.array([[0, 0, 1.0], [0, -1, 0], [1, 0, 0]]))
+		degrees = {"book": 8, "shield": 0, "cogwheel": 0, "fan": 90 + (degrees - 90) * 0.5, "pistol": degrees * 0.5 if degrees < 90 else 180 - (180 - degrees) * 0.5}.get(look.kind, degrees)
 		if degrees > 90 and look.kind != "fan":	# the second of a pair is the first seen from behind
 			view, degrees = turned(180, 0) @ view, degrees - 180
 		parts = parts_of(model, model.pose()[0], {}, turned(-14, 8) @ rolled(degrees) @ view)

@@ -1069,14 +1069,14 @@ class Wardrobe:
 	def extra_muffs(self):
 		"""Ear muffs, for whoever works beside a great bell. Nothing else gets through either."""
 		a = np.radians(np.linspace(-90, 90, 17))
-		path = np.stack([0.137 * np.sin(a), 1.405 + 0.196 * np.cos(a), -0.012 + 0 * a], -1)
+		path = np.stack([0.130 * np.sin(a), 1.405 + 0.192 * np.cos(a), -0.012 + 0 * a], -1)
 		self.on_head.grid(closed_ends(tube(path, 0.011, 0.006, 6, up=unit(path - [0, 1.405, -0.012]))), self.head, self.plain["trim"])
 		plush = self.atlas.part(48, 48, lambda b: (b.fill(self.o.second), b.fade(light(self.o.second, 0.35), 0.35, 0.75, 0, 0.7), [b.line([(x, 0), (x + 0.04, 1)], dark(self.o.second, 0.30), 0.012, 0.5) for x in np.linspace(0.04, 0.96, 12)]))
 		for m in (1, -1):
 			def along(*places):
 				return np.array([[m * x, 1.402, -0.010] for x in places])
-			self.on_head.grid(closed_ends(tube(along(0.098, 0.102, 0.112, 0.126, 0.140, 0.149, 0.153), np.array([0.030, 0.043, 0.052, 0.054, 0.048, 0.034, 0.016]), None, 16, up=(0, 1, 0))), self.head, plush)
-			self.on_head.grid(closed_ends(tube(along(0.146, 0.156, 0.160), np.array([0.023, 0.023, 0.015]), None, 12, up=(0, 1, 0))), self.head, self.plain["trim"])
+			self.on_head.grid(closed_ends(tube(along(0.104, 0.108, 0.118, 0.132, 0.146, 0.155, 0.159), np.array([0.030, 0.043, 0.052, 0.054, 0.048, 0.034, 0.016]), None, 16, up=(0, 1, 0))), self.head, plush)
+			self.on_head.grid(closed_ends(tube(along(0.152, 0.162, 0.166), np.array([0.023, 0.023, 0.015]), None, 12, up=(0, 1, 0))), self.head, self.plain["trim"])
 
 	def dial(self, centre, out, radius, hour, minute, weights):
 		"""A watch that shows its face to `out`."""

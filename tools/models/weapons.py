@@ -261,19 +261,20 @@ class Weapon:
 
 	def make_minutehand(self):
 		"""The spare minute hand of the tower clock, held by the short end behind its hub."""
-		s = self.look.size
+		look, s = self.look, self.look.size
 		turn = np.linspace(0, 2 * np.pi, 25)
+		brass = self.atlas.part(48, 96, lambda b: (b.fill(look.metal), b.box(0, 0, 0.20, 1, light(look.metal, 0.5)), b.box(0.80, 0, 0.20, 1, light(look.metal, 0.5)), b.box(0.36, 0.04, 0.28, 0.90, look.gem)))
 
 		def ring(z, radius, width, area):
 			self.mesh.grid(tube(np.stack([0 * turn, radius * np.cos(turn), z + radius * np.sin(turn)], -1), width, width * 0.8, 6, up=(1, 0, 0)), self.hold, area)
 
-		self.rod([(0, 0, -0.38), (0, 0, 0.17)], [0.0120, 0.0135, 0.0135], self.handle, rows=6)
-		self.rod([(0, 0, -0.36), (0, 0, -0.40), (0, 0, -0.47), (0, 0, -0.51)], [0.014, 0.046, 0.056, 0.030], self.dull, [0.012, 0.013, 0.013, 0.010], up=(1, 0, 0), rows=9)	# the counterweight
+		self.rod([(0, 0, -0.34), (0, 0, 0.17)], [0.0120, 0.0135, 0.0135], self.handle, rows=6)
+		self.rod([(0, 0, -0.32), (0, 0, -0.36), (0, 0, -0.42), (0, 0, -0.46)], [0.014, 0.050, 0.060, 0.032], self.dull, [0.012, 0.013, 0.013, 0.010], up=(1, 0, 0), rows=9)	# the counterweight
 		ring(0.225, 0.050, 0.0165, self.gold)
 		self.ball((0, 0, 0.225), 0.034, self.gem, (0.5, 1, 1))
-		self.blade([(0, 0, 0.27), (0, 0, 0.42 * s), (0, 0, 0.70 * s), (0, 0, 0.93 * s)], [0.026, 0.045, 0.030, 0.015], [0.026, 0.045, 0.030, 0.015], [0.010, 0.010, 0.008, 0.007])
-		ring(0.985 * s, 0.060, 0.0145, self.gold)
-		self.blade([(0, 0, 1.035 * s), (0, 0, 1.10 * s), (0, 0, 1.18 * s), (0, 0, 1.30 * s)], [0.014, 0.038, 0.024, 0.001], [0.014, 0.038, 0.024, 0.001], [0.008, 0.009, 0.006, 0.001])
+		self.blade([(0, 0, 0.27), (0, 0, 0.42 * s), (0, 0, 0.70 * s), (0, 0, 0.93 * s)], [0.034, 0.064, 0.044, 0.021], [0.034, 0.064, 0.044, 0.021], [0.011, 0.011, 0.009, 0.008], brass)
+		ring(0.990 * s, 0.070, 0.0175, self.gold)
+		self.blade([(0, 0, 1.050 * s), (0, 0, 1.11 * s), (0, 0, 1.19 * s), (0, 0, 1.31 * s)], [0.018, 0.058, 0.038, 0.001], [0.018, 0.058, 0.038, 0.001], [0.009, 0.010, 0.007, 0.001], brass)
 
 	def make_cogwheel(self):
 		"""Out of the same clock, on the left arm: it looks to +x there. A dial sits on its hub, for it has to be good for something."""

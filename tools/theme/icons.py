@@ -41,7 +41,7 @@ SKILLS = {
     103: ("#3f8cf0", "crossed-pistols", "bullseye", "heavy-bullets", "crosshair"),
     104: ("#f58a33", "hammer-drop", "flat-hammer", "hammer-nails", "gears"),
     118: ("#f58a33", "hammer-drop", "flat-hammer", "hammer-nails", "gears"),
-    117: ("#2b8267", "night-sleep", "hourglass", "clockwise-rotation", "cog"),
+    117: ("#2b8267", "night-sleep", "hourglass", "clockwise-rotation", "running-shoe"),
     105: ("#49b85c", "acorn", "berries-bowl", "arrow-cluster", "windy-stripes"),
     114: ("#d9482f", "stopwatch", "stamper", "love-letter", "umbrella"),
     106: ("#22b5c4", "spear-hook", "cape", "sprint", "thumb-up"),
