@@ -29,7 +29,7 @@ STYLES = {
 	"103_ren": Style("14B4E0", "D0FAFF", "071A38", "hex", 1, 0.4, "gallery"),
 	"104_mika": Style("FF8A14", "FFF0A0", "4A1A14", "star", 1, 0.0, "workshop"),
 	"118_juno": Style("FF8A14", "FFF0A0", "4A1A14", "star", 1, 0.0, "workshop"),
-	"117_milo": Style("1F9468", "FFDC88", "06241C", "glint", 1, 0.3, "clockwork"),
+	"117_milo": Style("1F9468", "FFDC88", "06241C", "glint", -1, 0.3, "clockwork"),
 	"105_sylva": Style("2FB457", "E8FFB0", "07291F", "glint", -1, 0.5, "wood"),
 	"114_nina": Style("3F9CF5", "FFE066", "14296B", "glint", 1, 0.3, "post_round"),
 	"106_kai": Style("2F6BF0", "FFE9A0", "0A1445", "glint", 1, 0.2, "castle"),
