@@ -268,8 +268,8 @@ class Weapon:
 		def ring(z, radius, width, area):
 			self.mesh.grid(tube(np.stack([0 * turn, radius * np.cos(turn), z + radius * np.sin(turn)], -1), width, width * 0.8, 6, up=(1, 0, 0)), self.hold, area)
 
-		self.rod([(0, 0, -0.34), (0, 0, 0.17)], [0.0120, 0.0135, 0.0135], self.handle, rows=6)
-		self.rod([(0, 0, -0.32), (0, 0, -0.36), (0, 0, -0.42), (0, 0, -0.46)], [0.014, 0.050, 0.060, 0.032], self.dull, [0.012, 0.013, 0.013, 0.010], up=(1, 0, 0), rows=9)	# the counterweight
+		self.rod([(0, 0, -0.44), (0, 0, 0.17)], [0.0120, 0.0135, 0.0135], self.handle, rows=6)
+		self.rod([(0, 0, -0.42), (0, 0, -0.46), (0, 0, -0.52), (0, 0, -0.56)], [0.014, 0.050, 0.060, 0.032], self.dull, [0.012, 0.013, 0.013, 0.010], up=(1, 0, 0), rows=9)	# the counterweight
 		ring(0.225, 0.050, 0.0165, self.gold)
 		self.ball((0, 0, 0.225), 0.034, self.gem, (0.5, 1, 1))
 		self.blade([(0, 0, 0.27), (0, 0, 0.42 * s), (0, 0, 0.70 * s), (0, 0, 0.93 * s)], [0.034, 0.064, 0.044, 0.021], [0.034, 0.064, 0.044, 0.021], [0.011, 0.011, 0.009, 0.008], brass)
