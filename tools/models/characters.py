@@ -36,7 +36,7 @@ CHARACTERS = {c.name: c for c in (
 		WeaponLook("hammer", metal="#c8d2e0", handle="#7a4a30", gem="#ffb03a"), head=1.20, scale=0.96, neck=0.98, style="heavy", mood="lively", prop=("spanner", 15)),
 	Character("118_juno", "Painter of the school's walls with a brush as long as a spear",
 		FaceLook(eye=("#a01468", "#ff7cc0"), other=("#0c6a84", "#62ecec"), lash="#3a1e3c", brow="#c3a6d8", skin="#d99c70", eye_up=0.0296, eye_low=0.0212, eye_width=0.0304, tilt=0.0046, peak=0.12, lid=0.08, brow_y=0.0410, brow_tilt=0.0044, brow_thick=0.0054, brow_arch=0.0074, lashes=1.25, mouth=0.0215, smile=0.0054, mark="paint", jaw=0.02, chin=-0.02, long=0.001, nose=1.0),
-		HairLook("#fbf6ff", tip="#ff3d8b", dip=(0.600, 0.680), pots=("#14c4d2", "#ffc21a"), fringe="swept", sides=0.28, back="long", length=0.34, tails="twin", ends=((0.092, 1.528, -0.042), (0.285, 1.080, -0.050)), wave=0.9, seed=47),
+		HairLook("#f0e6fa", tip="#ff3d8b", dip=(0.600, 0.680), pots=("#14c4d2", "#ffc21a"), fringe="swept", sides=0.28, back="long", length=0.34, tails="twin", ends=((0.092, 1.528, -0.042), (0.290, 1.030, -0.040)), wave=0.9, seed=47),
 		Outfit(main="#fffaf0", second="#14c4d2", trim="#ffc21a", accent="#ff3d8b", shirt="#ffffff", skirt="#5d48d0", shoe="#ffc21a", odd="#14c4d2", top="smock", bottom="trousers", sleeves="rolled", collar="fold", neck="ribbon", tails=0.64, boots=0.19, extras=("pots",)),
 		WeaponLook("brush", metal="#fff0cf", handle="#5d48d0", gold="#e9c46a", gem="#ff3d8b"), head=1.18, scale=1.0, neck=1.0, style="spear", mood="lively", skills={1: ("combo", "right"), 2: ("combo", "left", "right"), 3: ("whirl", 2, "left"), 4: ("slam", 1)}),
 	Character("117_milo", "Workshop girl with a great hammer",

@@ -146,7 +146,7 @@ class Face:
 				b.glow(x, y, wide * 0.6, tall * 0.6, "#ffffff", 1.0)
 		if look.mark == "paint":	# three fingers that have been in three pots
 			for k, colour in enumerate(("#ff3d8b", "#ffc21a", "#14c4d2")):
-				b.line([(0.683 + 0.010 * k, 0.728 + 0.023 * k), (0.772 - 0.004 * k, 0.712 + 0.023 * k)], colour, 0.0155)
+				b.line([(0.675 + 0.010 * k, 0.757 + 0.025 * k), (0.775 - 0.006 * k, 0.738 + 0.025 * k)], colour, 0.0185)
 			b.dot(0.268, 0.752, 0.0095, 0.0090, "#14c4d2")
 		if look.mark in ("plaster", "freckles"):
 			for side in (-1, 1):

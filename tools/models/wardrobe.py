@@ -1110,7 +1110,7 @@ class Wardrobe:
 		bone, tin = self.s.one("Bip001 Pelvis"), self.atlas.plain("#d5dbe8")
 		angle = np.linspace(-np.pi, np.pi, 24, endpoint=False)
 		belt = self.body.trunk(angle[None], np.array([0.938, 0.935, 0.912, 0.909])[:, None] + 0.010 * np.sin(angle)[None], np.array([0.010, 0.026, 0.030, 0.012])[:, None])
-		self.m.grid(belt, self.body.trunk_weights(belt), self.plain["skirt"])
+		self.m.grid(belt, self.body.trunk_weights(belt), self.plain["trim"])
 		a = np.linspace(0, 2 * np.pi, 14, endpoint=False)
 		for k, colour in enumerate((o.accent, o.trim, o.second)):
 			turn = -np.radians(34 + 31 * k)
