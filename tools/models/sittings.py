@@ -55,7 +55,7 @@ SITTINGS = {
 	"103_ren": Sitting(pose(WIDE, right=(-0.66, -0.14, 0.40), right_grip=((0.9, 0.2, -0.3), (-0.2, 1, 0.1)), right_elbow=(-0.5, -1, 0.1),
 		**left(right=(-0.66, -0.86, 0.10), right_grip=((-0.8, 0.1, 0.5), (-0.4, -0.9, 0.1)), right_fist=1.0)), dict(FaceSerious=0.7, MouthSmile02=0.8)),
 	"104_mika": Sitting(pose(KICK, **{**SHOULDERED, "right_grip": ((-0.55, 0.70, -0.45), (0.5, 0.7, 0.5))}, **WAVE), dict(MouthSmile=1.35), dict(BlinkL=1, MouthSmile=1.35)),
-	"118_juno": Sitting(pose(CROSSED, chest=(-5, -2, -6), head=(1, 11, 8), right=(-0.74, -0.54, 0.30), right_grip=((-0.20, 0.97, 0.04), (-0.6, -0.1, 0.8)), right_elbow=(-0.5, -1, -0.5), **ON_HIP), dict(MouthSmile=1.3), wind=(1, 1, -1)),
+	"118_juno": Sitting(pose(CROSSED, chest=(-5, -2, -6), head=(1, 11, 8), right=(-0.74, -0.64, 0.30), right_grip=((-0.20, 0.97, 0.04), (-0.6, -0.1, 0.8)), right_elbow=(-0.5, -1, -0.5), **ON_HIP), dict(MouthSmile=1.3), wind=(1, 1, -1)),
 	"117_milo": Sitting(pose(KICK, **{**SHOULDERED, "right_grip": ((-0.55, 0.70, -0.45), (0.5, 0.7, 0.5))}, **WAVE), dict(MouthSmile=1.35), dict(BlinkL=1, MouthSmile=1.35)),
 	"105_sylva": Sitting(pose(DEMURE, **mirrored(TO_CHEST | dict(left_fist=(0.5,))),
 		**left(right=(-0.90, -0.52, 0.30), right_grip=((-0.3, 0.95, 0.0), (-0.9, -0.3, 0.3)), right_elbow=(-0.3, -1, -0.5), right_fist=1.0)), dict(MouthSmile02=1.3), wind=(-5, 1, -2)),
