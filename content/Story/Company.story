@@ -95,11 +95,11 @@ SPEAKER mika Icon/Char/MainSlot/104_mika
 	tw 米卡
 	es Mika
 SPEAKER juno Icon/Char/MainSlot/118_juno
-	ko Juno
-	ja Juno
+	ko 주노
+	ja ジュノ
 	en Juno
-	zh Juno
-	tw Juno
+	zh 朱诺
+	tw 朱諾
 	es Juno
 SPEAKER milo Icon/Char/MainSlot/117_milo
 	ko 마일로

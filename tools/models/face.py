@@ -30,6 +30,7 @@ ROUND = 2.25	# above 2 the face is flatter in front than an egg
 class FaceLook:
 	skin: str = "#ffe3d2"
 	eye: tuple = ("#2b3f8f", "#5fb4f0")	# iris above and below
+	other: tuple = ()		# that of the right eye, when it differs
 	lash: str = "#3a2530"
 	brow: str = "#6b4a3a"
 	eye_width: float = 0.0285
@@ -147,6 +148,10 @@ class Face:
 			for x, y, wide, tall in ((0.715, 0.745, 0.050, 0.020), (0.755, 0.765, 0.034, 0.014), (0.505, 0.790, 0.030, 0.012)):
 				b.glow(x, y, wide, tall, "#ffffff", 1.0)
 				b.glow(x, y, wide * 0.6, tall * 0.6, "#ffffff", 1.0)
+		if look.mark == "paint":	# three fingers that have been in three pots
+			for k, colour in enumerate(("#ff3d8b", "#ffc21a", "#14c4d2")):
+				b.line([(0.675 + 0.010 * k, 0.757 + 0.025 * k), (0.775 - 0.006 * k, 0.738 + 0.025 * k)], colour, 0.0185)
+			b.dot(0.268, 0.752, 0.0095, 0.0090, "#14c4d2")
 		if look.mark in ("plaster", "freckles"):
 			for side in (-1, 1):
 				for x, y in ((0.185, 0.735), (0.225, 0.755), (0.265, 0.735), (0.205, 0.772), (0.250, 0.775)):
@@ -325,7 +330,7 @@ class Face:
 
 	def paint_eye(self, b, side):
 		look = self.look
-		top, bottom = look.eye
+		top, bottom = look.other if look.other and side < 0 else look.eye
 		b.fill("#fdfbfb")
 		cx, cy, rx, ry = 0.5 - side * 0.030, 0.53, 0.345, 0.475
 		c = b.c

@@ -51,10 +51,11 @@ HABITS = {
 		(0.5, 0.9, dict(hip=(0, 0.018, 0), hip_turn=(-4, 0, 0), chest=(-15, 0, 4), head=(-12, 0, 7), right_foot=(0, 0, 0), right_foot_turn=(24, 0, 0), left_foot=(0, 0, 0), left_foot_turn=(24, 0, 0),
 			**hands(((-0.62, 0.84, 0.06), (0.5, 0.2, 0.9), (-0.35, 1, 0), (-1, -0.4, 0), 0.3))), dict(Blink=1, MouthO=0.9)),
 		(0.35, 0.9, dict(hip=(0, -0.035, 0), chest=(-3, 0, -4), head=(-4, 0, -8), **hands(((-0.44, -0.24, 0.42), (0.2, 0.9, 0.2), (0.1, 0.9, 0.3), (-0.9, -0.8, -0.2), 1))), dict(FaceSmile=0.9, MouthSmile=1))),
-	"118_juno": (	# a stretch that ends in two fists
-		(0.5, 0.9, dict(hip=(0, 0.018, 0), hip_turn=(-4, 0, 0), chest=(-15, 0, 4), head=(-12, 0, 7), right_foot=(0, 0, 0), right_foot_turn=(24, 0, 0), left_foot=(0, 0, 0), left_foot_turn=(24, 0, 0),
-			**hands(((-0.62, 0.84, 0.06), (0.5, 0.2, 0.9), (-0.35, 1, 0), (-1, -0.4, 0), 0.3))), dict(Blink=1, MouthO=0.9)),
-		(0.35, 0.9, dict(hip=(0, -0.035, 0), chest=(-3, 0, -4), head=(-4, 0, -8), **hands(((-0.44, -0.24, 0.42), (0.2, 0.9, 0.2), (0.1, 0.9, 0.3), (-0.9, -0.8, -0.2), 1))), dict(FaceSmile=0.9, MouthSmile=1))),
+	"118_juno": (	# takes the coach's measure with a thumb, finds it painted, and wipes it where it has always been wiped
+		(0.5, 1.5, dict(chest=(-2, 14, 0), head=(0, -2, 9), **hand((-0.42, -0.02, 0.88), (0.1, 1, 0.1), (0.3, 0, 1), (-0.8, -0.8, 0), 0.9)), dict(BlinkL=1, MouthSmile02=0.8)),
+		(0.45, 0.9, dict(chest=(3, -4, 2), head=(14, -12, 6), **hand((-0.30, -0.16, 0.52), (0.7, 0.4, -0.3), (0.1, 0.9, 0.2), (-0.9, -0.9, 0), 0.1)), dict(FaceSurprise=0.5, MouthO=0.6)),
+		(0.35, 0.15, dict(chest=(3, 0, 4), head=(8, -4, 8), **hand((-0.24, -0.52, 0.36), (0.4, 0.3, 0.6), (0.5, -0.8, 0.1), (-1, -0.2, 0), 0.1)), dict(FaceSmile=0.6, MouthSmile=0.8)),
+		(0.25, 1.0, dict(chest=(-6, 0, -4), head=(-5, 0, -8), **hand((-0.28, -0.80, 0.32), (0.4, 0.3, 0.6), (0.4, -0.9, 0.1), (-1, -0.2, 0), 0.1)), dict(FaceSmile=1, MouthSmile=1.2))),
 	"117_milo": (	# asks one watch, then another; they do not agree, and he yawns
 		(0.8, 1.4, dict(chest=(5, -4, 3), head=(24, -10, 6), **hand((-0.10, -0.34, 0.42), (0.3, 0.6, 0.6), (0.7, 0.6, 0.3), (-1, -0.6, 0), 0.7)), dict(MouthU=0.4)),
 		(0.7, 1.3, dict(chest=(3, 6, -2), head=(17, 10, -4), **hand((-0.02, -0.06, 0.50), (0.9, 0.2, 0.3), (0.2, 0.95, 0.2), (-1, -0.5, 0), 0.8)), dict(FaceSerious=0.4, MouthSerious=0.4)),

@@ -16,6 +16,7 @@ class HairLook:
 	colour: str = "#c8403c"
 	tip: str = ""			# colour of the tips, when they differ
 	dip: tuple = (0.50, 0.92)	# where along a long lock that colour begins and is full: short hair ends at 0.4
+	pots: tuple = ()			# colours of the tips of the left and of the right tail, when they differ from the others
 	streak: str = ""		# a strand of another colour
 	fringe: str = "parted"	# parted, straight, swept, curtain, wild, raised, cropped
 	sides: float = 0.20		# length of the locks before the ears; 0 leaves the ears free
@@ -49,6 +50,7 @@ class Hair:
 		self.random = np.random.default_rng(look.seed)
 		self.head = skeleton.one("Bip001 Head")
 		self.area = atlas.part(128, 256, lambda b: self.paint(b, look.colour, look.tip))
+		self.dipped = {chain: atlas.part(64, 256, lambda b, pot=pot: self.paint(b, look.colour, pot)) for chain, pot in zip(("tailL", "tailR"), look.pots)}
 		self.brass = atlas.part(24, 24, lambda b: (b.fill("#f2bc4a"), b.glow(0.45, 0.4, 0.3, 0.5, "#fff2c0", 0.9))) if look.tails == "plaits" else None
 		self.streak = atlas.part(64, 256, lambda b: self.paint(b, look.streak, "")) if look.streak else self.area
 		self.cap()
@@ -127,7 +129,7 @@ class Hair:
 		rim = (side[:, None] * (profile[:, 0] * width)[None, :, None]
 			+ over[:, None] * (profile[:, 1] * thick)[None, :, None])
 		grid = path[:, None] + rim * shape[:, None, None]
-		u0, v0, u1, v1 = area or self.area
+		u0, v0, u1, v1 = area or self.dipped.get(chain, self.area)
 		shift = self.random.random() * 0.5
 		cols = np.array([0.0, 0.12, 0.25, 0.38, 0.5, 0.0]) + shift
 		v = span[0] + (span[1] - span[0]) * t

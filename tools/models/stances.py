@@ -38,7 +38,7 @@ CARRIED = {
 	"120_vera": {**BLADE_ON_SHOULDER, **ON_HIP},
 	"103_ren": dict(right=(-0.52, -0.20, 0.42), right_grip=((0.9, 0.1, -0.35), (-0.15, 1, -0.1)), right_elbow=(-0.6, -1, 0.1), right_fist=1),
 	"104_mika": ON_HIP,
-	"118_juno": ON_HIP,
+	"118_juno": dict(right=(-0.68, -0.78, 0.24), right_grip=((0.00, 1.0, 0.03), (0.35, 0.0, 1.0)), **ON_HIP),	# something to lean on
 	"117_milo": dict(right=(-0.56, -0.90, 0.16), right_grip=((-0.02, 1.0, 0.04), (0.35, 0.0, 1.0)), right_elbow=(-0.8, -0.4, -0.8), right_fist=1,	# the hand points to twelve
 		left=(0.52, -0.68, 0.40), left_grip=((-0.66, 0.25, 0.72), (-0.05, -0.98, 0.3)), left_elbow=(0.4, -0.3, -1)),
 	"105_sylva": dict(left=(0.62, -0.52, 0.34), left_grip=((-0.10, 0.99, 0.05), (0.7, -0.1, 0.7)), left_elbow=(0.4, -1, -0.4), left_fist=1, **mirrored(ON_HIP)),

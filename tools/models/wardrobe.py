@@ -1,5 +1,5 @@
 """Clothes: cut from the body's surface, painted in the figure's picture, hung on the body's and the skirt's bones."""
-from dataclasses import dataclass
+from dataclasses import dataclass, replace
 import numpy as np
 from curves import bend, smooth, table, through, unit
 from kinds import methods, pick
@@ -18,6 +18,7 @@ class Outfit:
 	skirt: str = "#27345f"
 	leg: str = "#2b2634"		# socks or tights
 	shoe: str = "#4a2e2a"
+	odd: str = ""				# colour of the left shoe, when it differs
 	top: str = "blazer"			# how the trunk is painted
 	hem: float = 0.885			# lower edge of the jacket
 	sleeves: str = "long"		# long, puff, short, wide, rolled
@@ -33,6 +34,7 @@ class Outfit:
 
 
 TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono", "chef", "parade", "shirt")
+TOPS += ("smock",)
 
 
 class Wardrobe:
@@ -309,6 +311,36 @@ class Wardrobe:
 			for m in (1, -1):
 				b.line([(x + m * 0.13, -0.02), (x - m * 0.10, 0.68)], o.accent, 0.040)
 
+	def paint_smock(self, b):
+		"""It hangs open over the bib of dungarees, and has met every wall of the school."""
+		o = self.o
+		b.fill(o.shirt)
+		for y in np.arange(0.04, 0.40, 0.062):
+			b.box(0.30, y, 0.40, 0.024, o.second)
+		b.poly([(0.425, 0.26), (0.575, 0.26), (0.66, 1.02), (0.34, 1.02)], o.skirt)
+		b.line([(0.34, 1.02), (0.425, 0.26), (0.575, 0.26), (0.66, 1.02)], light(o.skirt, 0.45), 0.009)
+		b.box(0.458, 0.36, 0.084, 0.115, dark(o.skirt, 0.22))
+		b.box(0.458, 0.36, 0.084, 0.014, o.trim)
+		for m in (1, -1):
+			b.line([(0.5 + m * 0.052, 0.28), (0.5 + m * 0.075, -0.02)], o.skirt, 0.030)
+			b.dot(0.5 + m * 0.053, 0.285, 0.013, 0.018, o.trim)
+			b.poly([(0.5 + m * 0.095, -0.02), (0.5 + m * 0.118, 0.30), (0.5 + m * 0.112, 0.62), (0.5 + m * 0.130, 1.02), (0.5 + m * 0.52, 1.02), (0.5 + m * 0.52, -0.02)], o.main)
+			b.line([(0.5 + m * 0.095, -0.02), (0.5 + m * 0.118, 0.30), (0.5 + m * 0.112, 0.62), (0.5 + m * 0.130, 1.02)], o.accent, 0.013)
+			b.box(0.5 + m * 0.185 - 0.045, 0.60, 0.09, 0.014, o.accent)
+			for x, lean in ((0.14, 0.05), (0.36, 0.03)):
+				b.line([(0.5 + m * x, 0.60), (0.5 + m * (x + lean * 0.6), 0.50), (0.5 + m * (x + lean), 0.46)], dark(o.main, 0.30), 0.008, 0.5)
+		self.splashes(b, ((0.31, 0.34, 0.026, 0), (0.70, 0.20, 0.020, 1), (0.735, 0.46, 0.030, 2), (0.27, 0.74, 0.022, 1), (0.69, 0.80, 0.018, 0),
+			(0.06, 0.36, 0.040, 0), (0.95, 0.62, 0.034, 1), (0.90, 0.24, 0.026, 2), (0.12, 0.78, 0.024, 2)), 1.35)
+
+	def splashes(self, b, blots, tall=1.0):
+		"""blots: (x, y, size, which pot); each has drops around it."""
+		for x, y, size, pot in blots:
+			colour = (self.o.accent, self.o.trim, self.o.second)[pot]
+			b.dot(x, y, size, size * tall, colour)
+			for k in range(6):
+				a, far = 1.05 * k + 40 * x, size * (1.05 + 0.55 * ((3 * k + pot) % 4) / 3)
+				b.dot(x + far * np.cos(a), y + far * np.sin(a) * tall, size * (0.36 - 0.05 * (k % 3)), size * (0.36 - 0.05 * (k % 3)) * tall, colour)
+
 	# ---- sleeves and hands ------------------------------------------------------------------------------------
 
 	def arms(self):
@@ -392,6 +424,9 @@ class Wardrobe:
 		sole = self.atlas.plain(dark(o.shoe, 0.55))
 		shoe = self.atlas.part(64, 64, self.paint_shoe)
 		for tag, m in SIDES:
+			if o.odd:
+				self.o = replace(o, shoe=o.odd if tag == "L" else o.shoe)
+				shoe = self.atlas.part(64, 64, self.paint_shoe)
 			if o.bottom == "trousers":
 				end = max(o.boots - 0.03, 0.085)
 				body.leg(self.m, tag, 0.835, end, area, lifts=[0.004, 0.010, 0.018 if not o.boots else 0.006])
@@ -438,6 +473,9 @@ class Wardrobe:
 			b.glow(x, y, wide, 0.016, dark(o.skirt, 0.30), 0.55)
 		b.box(0.235, 0, 0.03, 1, o.trim, 0.9)
 		b.box(0.735, 0, 0.03, 1, o.trim, 0.9)
+		if o.top == "smock":
+			self.splashes(b, ((0.42, 0.30, 0.040, 1), (0.60, 0.52, 0.050, 0), (0.38, 0.68, 0.032, 2), (0.90, 0.40, 0.045, 2), (0.10, 0.60, 0.045, 0)), 0.62)
+			b.box(0, 0.86, 1, 0.14, light(o.skirt, 0.50))	# turned up
 
 	def paint_shoe(self, b):
 		o = self.o
@@ -548,6 +586,10 @@ class Wardrobe:
 		for x in (0.3, 0.55, 0.8):
 			b.line([(x, 0.2), (x + 0.02, 1)], dark(o.main, 0.4), 0.018, 0.55)
 		b.line([(0.03, 0), (0.03, 0.97), (0.97, 0.97), (0.97, 0)], o.trim, 0.030)
+		if o.top == "smock":	# somebody wipes her hands there
+			self.splashes(b, ((0.20, 0.42, 0.060, 2), (0.34, 0.76, 0.045, 0), (0.62, 0.36, 0.070, 0), (0.78, 0.70, 0.055, 1), (0.50, 0.60, 0.030, 2)), 1.0)
+			for k in range(4):
+				b.line([(0.10 + 0.050 * k, 0.14 + 0.015 * (k % 2)), (0.115 + 0.050 * k, 0.27 + 0.020 * (k % 3))], o.accent, 0.034)
 
 	# ---- collars ----------------------------------------------------------------------------------------------
 
@@ -1119,6 +1161,39 @@ class Wardrobe:
 			along = unit(path[-1] - path[0])
 			out = unit(np.array([0, 0, 1.0]) - along * along[2])
 			self.dial(path[1] + out * width, out, 0.027, hour, minute, body.arm_weights("R", t[1:2])[0])
+
+	def extra_pots(self):
+		"""Three tins of paint hang from the belt, and a small brush holds each tail."""
+		o = self.o
+		bone, tin = self.s.one("Bip001 Pelvis"), self.atlas.plain("#d5dbe8")
+		angle = np.linspace(-np.pi, np.pi, 24, endpoint=False)
+		belt = self.body.trunk(angle[None], np.array([0.938, 0.935, 0.912, 0.909])[:, None] + 0.010 * np.sin(angle)[None], np.array([0.010, 0.026, 0.030, 0.012])[:, None])
+		self.m.grid(belt, self.body.trunk_weights(belt), self.plain["trim"])
+		a = np.linspace(0, 2 * np.pi, 14, endpoint=False)
+		for k, colour in enumerate((o.accent, o.trim, o.second)):
+			turn = -np.radians(34 + 31 * k)
+			hook, centre = self.body.trunk(turn, 0.915, 0.034), self.body.trunk(turn, 0.842, 0.068)
+			def label(b, colour=colour, k=k):
+				b.fill("#d5dbe8")
+				b.box(0, 0.34, 1, 0.40, colour)
+				for x in (0.08, 0.30, 0.46, 0.71, 0.90):	# what ran over
+					b.line([(x, 0), (x, 0.16 + 0.13 * ((k + int(9 * x)) % 3))], colour, 0.075)
+			side = np.array([(0.0275, 0.031), (0.0300, 0.030), (0.0285, 0.024), (0.0285, -0.024), (0.0300, -0.030), (0.0200, -0.031)])
+			rows = centre + np.stack([side[:, :1] * np.sin(a), side[:, 1:] + 0 * a, side[:, :1] * np.cos(a)], -1)
+			self.m.grid(closed_ends(rows, False, True), bone, self.atlas.part(64, 32, label))
+			wet = centre + np.stack([np.array([[0.027], [0.012]]) * np.sin(a), np.array([[0.030], [0.033]]) + 0 * a, np.array([[0.027], [0.012]]) * np.cos(a)], -1)
+			self.m.grid(closed_ends(wet, False, True), bone, self.atlas.plain(colour), out=(0, 1, 0))
+			out = unit(centre * [1, 0, 1])
+			along = np.array([out[2], 0, -out[0]])
+			wire = bend([centre + along * 0.029 + [0, 0.026, 0], hook + along * 0.014, hook - along * 0.014, centre - along * 0.029 + [0, 0.026, 0]], 9)
+			self.m.grid(closed_ends(tube(wire, 0.0026, None, 5, up=tuple(out))), bone, tin)
+		for m, colour in ((1, o.second), (-1, o.trim)):
+			knot, d = np.array([m * 0.098, 1.524, -0.044]), unit(np.array([m * 0.42, 0.62, 0.34]))
+			for start, end, width, area in ((-0.075, 0.050, (0.0036, 0.0052), self.plain["skirt"]), (0.048, 0.064, (0.0064, 0.0064), tin), (0.062, 0.102, (0.0066, 0.0105, 0.0075, 0.001), self.atlas.plain(colour))):
+				path = knot + d * np.linspace(start, end, len(width))[:, None]
+				self.on_head.grid(closed_ends(tube(path, np.array(width), None, 7, up=(0, 0, 1))), self.head, area)
+			band = knot + unit(np.array([m * 0.9, 0.1, -0.1])) * np.array([-0.006, -0.004, 0.012, 0.014])[:, None]
+			self.on_head.grid(closed_ends(tube(band, np.array([0.014, 0.020, 0.020, 0.014]), None, 12, up=(0, 1, 0))), self.head, self.plain["accent"])
 
 	def extra_ears(self):
 		"""Cat ears on the hair."""

@@ -312,6 +312,35 @@ class Weapon:
 		across, down = 0.5 - flat[..., 2] / size / 0.78, 0.5 - (flat[..., 1] - 0.05) / size / 0.78
 		self.mesh.grid(flat, self.hold, closed=False, out=(1, 0, 0), uvs=np.stack([u0 + (u1 - u0) * across, v0 + (v1 - v0) * down], -1))
 
+	def make_brush(self):
+		"""Meant for walls. What it has painted lately is still wet, and the shaft has had its share."""
+		look, s = self.look, self.look.size
+		pots = (look.gem, "#ffc21a", "#14c4d2")
+		def smeared(b):
+			b.fill(look.handle)
+			b.line([(0.3, 0), (0.35, 1)], light(look.handle, 0.3), 0.08, 0.6)
+			for k, y in enumerate((0.16, 0.33, 0.44, 0.70, 0.80, 0.90, 0.95)):
+				b.dot(0.5 + 0.34 * (-1) ** k, y, 0.24, 0.014 + 0.006 * (k % 3), pots[k % 3])
+		self.rod([(0, 0, -0.78), (0, 0, -0.28), (0, 0, 0.34), (0, 0, 0.60 * s)], [0.0095, 0.0125, 0.0125, 0.0185], self.atlas.part(24, 118, smeared), rows=9)
+		self.ball((0, 0, -0.79), 0.017, self.gold, (1, 1, 1.7))
+		z = 0.58 * s
+		self.rod([(0, 0, z), (0, 0, z + 0.012), (0, 0, z + 0.055), (0, 0, z + 0.060), (0, 0, z + 0.115), (0, 0, z + 0.122)], [0.022, 0.028, 0.034, 0.030, 0.048, 0.044], self.gold, sides=14)
+		a = np.linspace(0, 2 * np.pi, 32, endpoint=False)
+		def bristles(b):
+			b.fill(look.metal)
+			for k in range(16):
+				b.line([(k / 16, 0), (k / 16 + 0.01, 0.5)], dark(look.metal, 0.35), 0.014, 0.7)
+			for pot, top, deep in ((pots[2], 0.30, 0.070), (pots[1], 0.47, 0.060), (pots[0], 0.64, 0.055)):	# one colour after the other, each with an edge that has run
+				edge = [(k / 24, top + deep * np.sin(2.1 * k + 9 * top) * (1 if k % 2 else 0.3)) for k in range(25)]
+				edge[-1] = (1, edge[0][1])
+				b.poly([*edge, (1, 1.02), (0, 1.02)], pot)
+			b.fade("#ffffff", 0.80, 1.0, 0, 0.30)
+		rows = []
+		for h, r, lean in ((0.0, 0.040, 0), (0.02, 0.047, 0), (0.09, 0.066, 0), (0.17, 0.076, 0.001), (0.25, 0.070, 0.004), (0.32, 0.050, 0.012), (0.375, 0.027, 0.024), (0.41, 0.008, 0.036)):
+			wide = r * (1 + 0.05 * np.cos(16 * a) * (h < 0.30))
+			rows.append(np.stack([wide * np.sin(a), wide * np.cos(a) - lean, z + 0.115 + h * s + 0 * a], -1))
+		self.mesh.grid(closed_ends(np.array(rows)), self.hold, self.atlas.part(112, 112, bristles))
+
 	def make_scythe(self):
 		s = self.look.size
 		self.rod([(0, 0.040, -0.62), (0, 0.004, -0.16), (0, 0, 0.08), (0, 0.022, 0.42), (0, 0, 0.74 * s)], [0.011, 0.013, 0.014], self.wood, rows=11)	# bowed, but straight in the hand

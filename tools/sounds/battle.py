@@ -66,6 +66,10 @@ def spear(r):
 	"""A point that goes through something."""
 	return [(0, 0.9, drum(39)), (0.004, 0.8, any_of(r, *CHOPS)), (0.03, 0.5, faded(any_of(r, "default/default_dig_snappy"), 0.2)), (0, 0.4, drum(67))]
 
+def brush(r):
+	"""A fat wet brush on a wall, and what flies off it."""
+	return [(0, 1.0, any_of(r, *SNOW)), (0, 0.9, splash(r, 0.22)), (0, 0.7, drum(39, 0.8)), (0.010, 0.5, any_of(r, *CHOPS)), (0.07 + r.uniform(0, 0.02), 0.45, splash(r, 0.12))]
+
 def dagger(r):
 	"""Two quick cuts."""
 	cut = faded(any_of(r, *GRAVEL), 0.07, 0.04)
@@ -153,7 +157,7 @@ def balance(r):
 
 OWNERS = {	# the weapon and the attribute of whoever strikes; the table EffectTbL names these sounds
 	"101_akane": (sabre, destruction),
-	"120_vera": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "118_juno": (hammer, destruction), "117_milo": (clock, technique), "105_sylva": (bow, technique), "114_nina": (umbrella, agility), "106_kai": (spear, agility), "113_haru": (pan, destruction),
+	"120_vera": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "118_juno": (brush, balance), "117_milo": (clock, technique), "105_sylva": (bow, technique), "114_nina": (umbrella, agility), "106_kai": (spear, agility), "113_haru": (pan, destruction),
 	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "116_suzu": (baton, destruction), "110_toru": (shielded, technique), "115_otto": (spade, balance), "111_noir": (scythe, balance), "112_hana": (fan, agility), "119_enzo": (fan, agility),
 	"201_pudding": (pudding, None), "202_dummy": (straw, None), "301_bellguard": (bronze, None), "302_catalogue": (drawers, None), "303_stove": (ladle, None), "304_headdummy": (pencil, None)}
 
@@ -188,6 +192,7 @@ SWINGS = {
 	"minutehand": swing(0.36, 420, 4600, (0.04, 0.35, lambda r: drum(76)), (0.16, 0.25, lambda r: drum(77))),
 	"sabre": swing(0.24, 900, 6500, (0.05, 0.25, edge)), "hammer": swing(0.42, 180, 2200, (0.05, 0.4, cloth)), "pan": swing(0.34, 240, 2800, (0.10, 0.2, lambda r: drum(56, 0.5))),
 	"spear": swing(0.22, 700, 4200, (0, 0.3, lambda r: drum(70))),
+	"brush": swing(0.34, 320, 3400, (0.08, 0.35, lambda r: splash(r, 0.2))),
 	"dagger": swing(0.15, 1800, 9000), "greatsword": swing(0.46, 260, 3600, (0.12, 0.3, edge)), "scythe": swing(0.40, 420, 5200, (0.08, 0.25, lambda r: faded(drum(74, 0.9), 0.3))),
 	"baton": swing(0.22, 800, 5200, (0.05, 0.35, lambda r: drum(54))),
 	"fan": swing(0.26, 1300, 8000, (0.02, 0.5, lambda r: drum(69)), (0.09, 0.4, lambda r: drum(69, 1.1)))}

@@ -45,7 +45,7 @@ TEMPERS = {
 Speaker = namedtuple("Speaker", "id temper pitch size")
 SPEAKERS = {
 	"101_akane": Speaker(7, "proud", 330, 1.10),
-	"120_vera": Speaker(25, "proud", 330, 1.10), "102_lumi": Speaker(19, "shy", 375, 1.17), "103_ren": Speaker(13, "calm", 178, 0.97), "104_mika": Speaker(15, "lively", 395, 1.18), "118_juno": Speaker(23, "lively", 395, 1.18), "117_milo": Speaker(22, "calm", 252, 1.06),
+	"120_vera": Speaker(25, "proud", 330, 1.10), "102_lumi": Speaker(19, "shy", 375, 1.17), "103_ren": Speaker(13, "calm", 178, 0.97), "104_mika": Speaker(15, "lively", 395, 1.18), "118_juno": Speaker(23, "hearty", 342, 1.13), "117_milo": Speaker(22, "calm", 252, 1.06),
 	"105_sylva": Speaker(18, "calm", 300, 1.09),
 	"114_nina": Speaker(5, "calm", 352, 1.15), "106_kai": Speaker(1, "proud", 215, 1.01), "113_haru": Speaker(4, "hearty", 236, 1.02), "107_yoru": Speaker(54, "calm", 318, 1.13), "108_gin": Speaker(21, "calm", 150, 0.92),
 	"109_momo": Speaker(2, "shy", 410, 1.20),

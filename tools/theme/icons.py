@@ -40,7 +40,7 @@ SKILLS = {
     102: ("#7d6bff", "sparkles", "falling-star", "fairy-wand", "star-swirl"),
     103: ("#3f8cf0", "crossed-pistols", "bullseye", "heavy-bullets", "crosshair"),
     104: ("#f58a33", "hammer-drop", "flat-hammer", "hammer-nails", "gears"),
-    118: ("#f58a33", "hammer-drop", "flat-hammer", "hammer-nails", "gears"),
+    118: ("#ff3d8b", "large-paint-brush", "paint-roller", "palette", "paint-bucket"),
     117: ("#2b8267", "night-sleep", "hourglass", "clockwise-rotation", "running-shoe"),
     105: ("#49b85c", "acorn", "berries-bowl", "arrow-cluster", "windy-stripes"),
     114: ("#d9482f", "stopwatch", "stamper", "love-letter", "umbrella"),

@@ -259,6 +259,33 @@ class Stage(Landscape):
                 y, size = -self.chance.uniform(32, 74), self.chance.uniform(7, 15)
                 self.art.add(f'<g transform="translate({x:.1f} {y:.1f}) rotate({self.chance.uniform(-28, 28):.0f})">').glyph("envelope", 0, 0, size, "#fffaf0").add("</g>")
 
+    def mural(self):
+        """A wall of the school on which somebody has been given, or has taken, all the room there is."""
+        pink, yellow, blue = "#ff3d8b", "#ffc21a", "#14c4d2"
+        self.art.add(f'<rect x="{-EDGE}" y="-66" width="{2 * EDGE}" height="76" fill="{self.far(0.34)}"/>')
+        for row in range(10):
+            for k in range(23):
+                x = -EDGE + 12 * k - 6 * (row % 2)
+                self.art.add(f'<rect x="{max(x, -EDGE) + 0.4:.1f}" y="{-65.6 + 7.4 * row:.1f}" width="{min(11.2, EDGE - x, x + 11.2 + EDGE):.1f}" height="6.6" rx="0.8" fill="{self.far(self.chance.uniform(0.36, 0.48))}"/>')
+        width = 2 * EDGE / 4
+        for start in (-EDGE, -EDGE / 2, 0, EDGE / 2):  # a wave in three strokes, alike at both ends
+            for lift, fill in ((0, pink), (8, yellow), (16, blue)):
+                self.art.add(f'<path d="M{start:.1f} {lift - 34}q{width / 4:.1f} -30 {width / 2:.1f} 0t{width / 2:.1f} 0" fill="none" stroke="{fill}" stroke-width="8.4" stroke-linecap="round"/>')
+        for x, y, size, fill in ((-100, -52, 9, yellow), (-34, -14, 7, pink), (34, -54, 8, blue), (100, -12, 8, yellow), (-66, -10, 6, "#fffaf0"), (68, -52, 6, "#fffaf0")):
+            for k in range(9):
+                turn = 40 * k
+                self.art.add(f'<rect x="-1" y="{-size * 1.75:.1f}" width="2" height="{size * 0.5:.1f}" rx="1" fill="{fill}" transform="translate({x} {y}) rotate({turn})"/>')
+            self.art.disc(x, y, size, fill)
+        for x in self.spread(19):  # it is still wet
+            fill = self.chance.choice((pink, yellow, blue))
+            self.art.add(f'<rect x="{x:.1f}" y="-26" width="1.6" height="{self.chance.uniform(10, 26):.1f}" rx="0.8" fill="{fill}"/>')
+        self.art.add(f'<rect x="{-EDGE}" y="-69" width="{2 * EDGE}" height="4" fill="{self.near}"/>')
+        for x in (-82, 12, 88):
+            for side in (-6, 6):
+                self.art.add(f'<path d="M{x + side * 1.3:.1f} 8L{x + side:.1f}-58" stroke="{self.near}" stroke-width="1.8"/>')
+            for k in range(7):
+                self.art.add(f'<rect x="{x - 7}" y="{-52 + 9 * k}" width="14" height="1.6" fill="{self.near}"/>')
+
     def theatre(self):
         """Lanterns over the roofs of a fair."""
         self.ridge(14, 4, 0.5)
