@@ -1178,15 +1178,15 @@ class Wardrobe:
 		o = self.o
 		a = np.linspace(-180, 180, 29)
 		back = (1 - np.cos(np.radians(a))) / 2
-		strap = on_head(a, 54 + 34 * back, 0.030 + 0.008 * back)
+		strap = on_head(a, 54 + 34 * back, 0.035 + 0.006 * back)
 		out = unit(strap - [0, 1.44, -0.006])
 		self.on_head.grid(tube(strap, 0.0125, 0.0045, 6, up=out), self.head, self.plain["shoe"])
 		glass = self.atlas.part(32, 24, lambda b: (b.fill("#ff8a1e"), b.fade("#ffe08a", 0.45, 1.0, 0, 0.9), b.box(0.10, 0.0, 0.14, 1, "#ffffff", 0.55)))
 		for m in (1, -1):
-			centre, look = on_head(np.float64(m * 23.0), np.float64(54.0), np.float64(0.036)), unit(np.array([m * 0.30, 0.34, 1.0]))
+			centre, look = on_head(np.float64(m * 23.0), np.float64(54.0), np.float64(0.043)), unit(np.array([m * 0.30, 0.34, 1.0]))
 			for places, widths, area in (((-0.018, 0.000, 0.010, 0.0135, 0.0140), (0.030, 0.0375, 0.0385, 0.0370, 0.0290), self.plain["trim"]), ((0.010, 0.0150, 0.0185), (0.0300, 0.0285, 0.0130), glass)):
 				self.on_head.grid(closed_ends(tube(centre + look * np.array(places)[:, None], np.array(widths), None, 16, up=(0, 1, 0))), self.head, area)
-		self.box(on_head(np.float64(0), np.float64(55.0), np.float64(0.038)), (0.012, 0.007, 0.007), self.plain["trim"], self.head, 0.6, self.on_head)
+		self.box(on_head(np.float64(0), np.float64(55.0), np.float64(0.044)), (0.012, 0.007, 0.007), self.plain["trim"], self.head, 0.6, self.on_head)
 
 	def extra_glasses(self):
 		frame = self.atlas.plain(self.o.accent)
