@@ -213,9 +213,9 @@ class Hair:
 
 	def fringe_blasted(self):
 		"""As the last rocket has left it: away from where that was."""
-		spikes = [(a, 40, 0.098 + 0.020 * (k % 2), 0.036) for k, a in enumerate((-62, -30, 2, 34, 64))]
-		spikes += [(a, 16, 0.128 - 0.020 * (k % 2), 0.040) for k, a in enumerate((-20, 52, 124, 196, 268))]
-		spikes += [(a, 58, 0.084 + 0.018 * (k % 2), 0.036) for k, a in enumerate((-96, 96, -130, 130, 180))]
+		spikes = [(a, 40, 0.122 + 0.030 * (k % 2), 0.042) for k, a in enumerate((-62, -30, 2, 34, 64))]
+		spikes += [(a, 16, 0.162 - 0.034 * (k % 2), 0.046) for k, a in enumerate((-20, 52, 124, 196, 268))]
+		spikes += [(a, 58, 0.108 + 0.026 * (k % 2), 0.040) for k, a in enumerate((-96, 96, -130, 130, 180))]
 		for k, (a, q, reach, width) in enumerate(spikes):
 			root = on_head(a, q, np.float64(0.0))
 			out = unit(root - CENTRE)

@@ -342,9 +342,9 @@ class Weapon:
 			z = 1 - 1.72 * (k + 0.5) / count
 			turn = 2.39996 * k
 			d = np.array([np.sqrt(1 - z * z) * np.cos(turn), np.sqrt(1 - z * z) * np.sin(turn), z])
-			reach = (0.165, 0.110, 0.138)[k % 3] * s
+			reach = (0.210, 0.135, 0.172)[k % 3] * s
 			start = np.array([0, 0, 0.66 * s])
-			self.rod([start + d * reach * q for q in (0.15, 0.72, 0.88, 1.0)], [0.0080, 0.0034, 0.0120, 0.0010], (self.gem, white, self.handle)[k % 3] if k % 6 else white, sides=5, up=(0.3, 0.5, 0.81))
+			self.rod([start + d * reach * q for q in (0.15, 0.72, 0.88, 1.0)], [0.0095, 0.0040, 0.0140, 0.0010], (self.gem, white, self.gem, white, self.handle)[k % 5], sides=5, up=(0.3, 0.5, 0.81))
 
 	def make_shield(self):
 		"""Carried on the left arm; it looks away from the back of the hand, which is +x there."""
