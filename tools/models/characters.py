@@ -108,5 +108,5 @@ CHARACTERS = {c.name: c for c in (
 		FaceLook(eye=("#a3281c", "#ffb430"), lash="#241a20", brow="#2c2226", skin="#ffdcc0", eye_up=0.0282, eye_low=0.0208, eye_width=0.0284, eye_x=0.0452, eye_y=0.0930, tilt=0.0022, peak=0.08, brow_y=0.0425, brow_tilt=-0.0050, brow_thick=0.0078, brow_arch=0.0078, brow_long=0.86, lashes=0.35, mouth=0.0220, mouth_y=0.0300, smile=0.0060, pupil="star", mark="soot", jaw=0.08, chin=0.05, long=0.0, nose=1.1),
 		HairLook("#2b2530", tip="#ff8f24", dip=(0.46, 0.66), fringe="blasted", sides=0.0, back="spiky", seed=47),
 		Outfit(main="#12999c", second="#fff4dc", trim="#ffc23c", accent="#ee4a2c", shirt="#fff8ea", skirt="#2f3b68", shoe="#3f2c2e", top="festival", bottom="trousers", collar="stand", neck="none", sleeves="rolled", tails=0.60, boots=0.26, gloves="#5a3a30", extras=("rockets", "goggles")),
-		WeaponLook("sparkler", metal="#6d6672", handle="#d8402c", gem="#ffc13a"), boy=True, head=1.18, scale=0.98, neck=1.14, style="staff", mood="lively", skills={2: ("spell", 1, False, 0.55, True), 3: ("spell", 3, True, 0.9)}),
+		WeaponLook("sparkler", metal="#6d6672", handle="#d8402c", gem="#ffc13a", size=0.92), boy=True, head=1.18, scale=0.98, neck=1.14, style="staff", mood="lively", skills={2: ("spell", 1, False, 0.55, True), 3: ("spell", 3, True, 0.9)}),
 )}
