@@ -506,16 +506,21 @@ class Moves:
 		elif helps:	# friends are seen from the front, where a staff that points at them would hide its bearer
 			throw = pose(throw, hip_turn=(6, -10, 0), chest=(8, -4, 0), **AT_REST[self.style])
 		c.key(0.30, gather).key(0.30 + long * 0.5, blend(g, gather, 1.05)).key(0.30 + long, gather)
-		glow, missile, flash = ("kindle", "rocket", "fizz") if self.weapon == "sparkler" else ("gather", "book" if self.style == "book" else "spell", "cast")
-		c.event(0.28, "Effect", glow).event(0.28, "Sound", "charge")
+		c.event(0.28, "Effect", "gather").event(0.28, "Sound", "charge")
 		t = 0.30 + long + 0.13
 		c.key(t, throw).key(t + 0.10, blend(gather, throw, 1.06))
+		missile = "book" if self.style == "book" else "spell"
 		for k in range(hits):
 			at = t - 0.03 + 0.14 * k
-			c.event(at, *(("Attack", "support") if helps else ("Projectile", missile))).event(at, "Effect", "rally" if helps else flash).event(at, "Sound", "cast")
+			c.event(at, *(("Attack", "support") if helps else ("Projectile", missile))).event(at, "Effect", "rally" if helps else "cast").event(at, "Sound", "cast")
 		t += 0.14 * hits + 0.14
 		c.key(t, throw)
 		c.face(0.25, Blink=1, MouthSerious=0.5).face(0.30 + long - 0.08, Blink=1, MouthU=0.6).face(0.30 + long + 0.08, **(dict(MouthSmile=1) if helps else dict(FaceAngry=0.5, MouthA=0.9))).face(t, FaceSerious=0.8)
+		if self.weapon == "sparkler":	# fireworks instead of stars
+			own = {"gather": "kindle", "cast": "fizz", "spell": "rocket"}
+			for event in c.events:
+				if event["kind"] != "Sound":
+					event["name"] = own.get(event["name"], event["name"])
 		return self.finish(c, t, 0.5)
 
 	def rally(self, name, long=0.3):
