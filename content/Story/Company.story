@@ -74,11 +74,11 @@ SPEAKER hana Icon/Char/MainSlot/112_hana
 	tw 花
 	es Hana
 SPEAKER enzo Icon/Char/MainSlot/119_enzo
-	ko Enzo
-	ja Enzo
+	ko 엔조
+	ja エンツォ
 	en Enzo
-	zh Enzo
-	tw Enzo
+	zh 恩佐
+	tw 恩佐
 	es Enzo
 SPEAKER ren Icon/Char/MainSlot/103_ren
 	ko 렌

@@ -42,7 +42,7 @@ STYLES = {
 	"115_otto": Style("58B04A", "FFF2B0", "12301E", "glint", -1, 0.2, "greenhouse"),
 	"111_noir": Style("6A34C8", "FFE27A", "0E0818", "star", 1, 0.8, "library"),
 	"112_hana": Style("18B8A8", "FFD0DE", "0A2A3E", "flake", -1, 0.5, "theatre"),
-	"119_enzo": Style("18B8A8", "FFD0DE", "0A2A3E", "flake", -1, 0.5, "theatre"),
+	"119_enzo": Style("FF7A2A", "FFE88A", "10204E", "spark", -1, 0.3, "fireworks"),
 	"301_bellguard": Style("D8401E", "8FF0FF", "1A0A10", "glint", -1, 0.0, "bells", speaks=False),
 	"302_catalogue": Style("1F8F68", "FFE6A0", "1C0F1A", "glint", 1, 0.6, "library", speaks=False, call="hit_302_catalogue"),
 	"303_stove": Style("E8642A", "FFE2A0", "3A1420", "flame", -1, 0.0, "kitchen", speaks=False),

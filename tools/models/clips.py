@@ -516,6 +516,11 @@ class Moves:
 		t += 0.14 * hits + 0.14
 		c.key(t, throw)
 		c.face(0.25, Blink=1, MouthSerious=0.5).face(0.30 + long - 0.08, Blink=1, MouthU=0.6).face(0.30 + long + 0.08, **(dict(MouthSmile=1) if helps else dict(FaceAngry=0.5, MouthA=0.9))).face(t, FaceSerious=0.8)
+		if self.weapon == "sparkler":	# fireworks instead of stars
+			own = {"gather": "kindle", "cast": "fizz", "spell": "rocket"}
+			for event in c.events:
+				if event["kind"] != "Sound":
+					event["name"] = own.get(event["name"], event["name"])
 		return self.finish(c, t, 0.5)
 
 	def rally(self, name, long=0.3):

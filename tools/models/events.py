@@ -17,6 +17,7 @@ BLOWS = {
 	"right": (SLASH_LEFT, KNOCK_BACK, 0.06), "left": (SLASH_RIGHT, KNOCK_BACK, 0.06), "down": (HIT_SMALL, DOWN, 0.08),
 	"up": (HIT_SMALL, AIR_BORNE, 0.06), "thrust": (HIT_SMALL, KNOCK_BACK, 0.06), "whirl": (SLASH_LEFT, KNOCK_BACK, 0.04),
 	"slam": (HIT_SMALL, DOWN, 0.10), "quake": (HIT_SMALL, DOWN, 0.10), "support": (0, 0, 0.0),
+	"rocket": (HIT_SMALL, AIR_BORNE, 0.05),
 	"shot_R": (HIT_SMALL, KNOCK_BACK, 0.03), "shot_L": (HIT_SMALL, KNOCK_BACK, 0.03), "arrow": (HIT_SMALL, KNOCK_BACK, 0.05),
 	"spell": (HIT_SMALL, AIR_BORNE, 0.05), "book": (HIT_SMALL, KNOCK_BACK, 0.05), "caramel": (HIT_SMALL, HIT_SMALL, 0.05), "card": (HIT_SMALL, KNOCK_BACK, 0.04)}
 GREAT_SKILLS = ("QuestSkill2", "QuestSkill3", "QuestSkill4", "RelationSkill")
@@ -51,6 +52,8 @@ EFFECTS = {
 	"boil": Anchor("Effect/Skill/Boil", offset=(0, 0, 0.5)),
 	"cast": Anchor("Effect/Skill/Cast", RIGHT_HAND, (0, 0.2, 0.35)),
 	"gather": Anchor("Effect/Skill/Gather", RIGHT_HAND, (0, 0.3, 0), attach=True),
+	"fizz": Anchor("Effect/Skill/Fizz", RIGHT_HAND, (0, 0.2, 0.35)),
+	"kindle": Anchor("Effect/Skill/Kindle", RIGHT_HAND, (0, 0.3, 0), attach=True),
 	"loose": Anchor("Effect/Skill/Loose", LEFT_HAND, (0, 0, 0.15)),
 	"muzzle_R": Anchor("Effect/Skill/Muzzle", RIGHT_HAND, (0, 0.06, 0.28)),
 	"muzzle_L": Anchor("Effect/Skill/Muzzle", LEFT_HAND, (0, 0.06, 0.28)),
@@ -67,6 +70,7 @@ PROJECTILES = {
 	"shot_R": Anchor("Effect/Projectile/Shot", RIGHT_HAND, (0, 0.06, 0.25)),
 	"shot_L": Anchor("Effect/Projectile/Shot", LEFT_HAND, (0, 0.06, 0.25)),
 	"spell": Anchor("Effect/Projectile/Spell", RIGHT_HAND, (0, 0.2, 0.35)),
+	"rocket": Anchor("Effect/Projectile/Rocket", RIGHT_HAND, (0, 0.2, 0.35)),
 	"book": Anchor("109_momo/Projectile/Book", RIGHT_HAND, (0, 0.2, 0.35)),		# the weapon itself, so it lies with its owner
 	"caramel": Anchor("Effect/Projectile/Caramel", "Bip001 Neck", (0, 0, 0.6)),
 	"card": Anchor("Effect/Projectile/Card", LEFT_HAND, (0, 0, 0.2))}

@@ -133,6 +133,11 @@ class Face:
 		if look.mark == "liner":	# a dancer's paint at the outer corners
 			for side in (-1, 1):
 				b.line([(0.5 + side * x, y) for x, y in ((0.285, 0.668), (0.325, 0.635), (0.372, 0.575))], "#d8304c", 0.026, 0.9)
+		if look.mark == "soot":	# the fuse was shorter than planned
+			for x, y, wide, tall in ((0.268, 0.742, 0.050, 0.022), (0.232, 0.762, 0.034, 0.016), (0.716, 0.700, 0.026, 0.012)):
+				b.glow(x, y, wide, tall, "#3a3036", 0.62)
+			for x, y, to in ((0.244, 0.728, 0.286), (0.250, 0.748, 0.300), (0.240, 0.768, 0.276)):
+				b.line([(x, y), (to, y - 0.012)], "#3a3036", 0.007, 0.60)
 		if look.mark == "postmark":	# somebody has been stamped
 			ink = lambda points: b.line(points, "#c8402f", 0.0065, 0.75)
 			turn = np.linspace(0, 2 * np.pi, 17)

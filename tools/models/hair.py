@@ -213,6 +213,19 @@ class Hair:
 		for a, tip, end, width in ((-60, -70, 108, 0.021), (-40, -52, 101, 0.025), (-19, -34, 95, 0.025), (2, -12, 91, 0.022), (27, 40, 94, 0.024), (50, 62, 104, 0.023), (-74, -80, 100, 0.024), (72, 78, 100, 0.024)):
 			self.fall([a * 0.7 + 4, a * 0.9 + 3, a, tip], [24, 50, 74, end], [0.014, 0.028, 0.025, 0.012], width, 0.011, root=0.6, belly=0.50, rows=11, span=(0.10, 0.72))
 
+	def fringe_blasted(self):
+		"""As the last rocket has left it: away from where that was."""
+		spikes = [(a, 40, 0.122 + 0.030 * (k % 2), 0.042) for k, a in enumerate((-62, -30, 2, 34, 64))]
+		spikes += [(a, 16, 0.162 - 0.034 * (k % 2), 0.046) for k, a in enumerate((-20, 52, 124, 196, 268))]
+		spikes += [(a, 58, 0.108 + 0.026 * (k % 2), 0.040) for k, a in enumerate((-96, 96, -130, 130, 180))]
+		for k, (a, q, reach, width) in enumerate(spikes):
+			root = on_head(a, q, np.float64(0.0))
+			out = unit(root - CENTRE)
+			tip = root + unit(out + [0.16 * (-1) ** k, 0.30, -0.22]) * reach
+			self.lock([root - out * 0.030, root + out * 0.014, (root + tip) / 2 + out * 0.012, tip], width, 0.024, up=[0, 0.3, 1] if abs(a) < 90 else [0, 0.3, -1], root=0.9, belly=0.30, tip=-0.6, rows=10, span=(0.10, 0.76))
+		for k, (a, tip, end, width) in enumerate(((-66, -84, 103, 0.022), (-46, -62, 93, 0.024), (-25, -40, 86, 0.024), (-4, -20, 90, 0.021), (15, 26, 84, 0.022), (36, 52, 91, 0.025), (59, 78, 101, 0.023))):
+			self.fall([a * 0.5, a * 0.85, a, tip], [26, 48, 68, end], [0.010, 0.024 + 0.004 * (k % 2), 0.026, 0.022], width, 0.010, root=0.5, belly=0.45, rows=10, span=(0.12, 0.64))
+
 	def fringe_cropped(self):
 		"""Too short to fall into anybody's eyes."""
 		for layer, (count, end, lift) in enumerate(((10, 71, 0.010), (8, 58, 0.017))):

@@ -122,6 +122,7 @@ def digest(code, name):
 TRAITS = {"pupil": ("star", "slit"), "mark": ("star", "mole", "scar", "blush", "liner", "flour", "plaster", "freckles", "postmark", "cog"),
 	"sleeves": ("long", "puff", "short", "wide", "rolled"), "bottom": ("pleats", "flare", "shorts", "trousers")}
 TRAITS["mark"] += ("paint",)
+TRAITS["mark"] += ("soot",)
 
 
 def check_looks():

@@ -75,8 +75,8 @@ SITTINGS = {
 	"111_noir": Sitting(pose(DEMURE, **{**SHAFT, "right_grip": ((-0.16, 0.97, -0.2), (0.9, 0.1, 0.3)), "right_roll": (-125,)}, **TO_CHEST), dict(FaceShy=0.85, MouthSmile02=0.5)),
 	"112_hana": Sitting(pose(KICK, right=(-0.86, 0.22, 0.26), right_grip=((-0.45, 0.9, 0.0), (-0.9, -0.3, 0.1)), right_elbow=(-0.6, -1, 0),
 		**left(right=(-0.84, -0.70, 0.18), right_grip=((-0.95, -0.2, 0.1), (0.0, -1, 0.05)), right_fist=1.0)), dict(MouthSmile=0.95), dict(BlinkL=1, MouthSmile=1.1)),
-	"119_enzo": Sitting(pose(KICK, right=(-0.86, 0.22, 0.26), right_grip=((-0.45, 0.9, 0.0), (-0.9, -0.3, 0.1)), right_elbow=(-0.6, -1, 0),
-		**left(right=(-0.84, -0.70, 0.18), right_grip=((-0.95, -0.2, 0.1), (0.0, -1, 0.05)), right_fist=1.0)), dict(MouthSmile=0.95), dict(BlinkL=1, MouthSmile=1.1)),
+	"119_enzo": Sitting(pose(STEP, chest=(-7, 8, 6), head=(-1, 4, 7), right=(-0.80, -0.06, 0.34), right_grip=((-0.46, 0.88, 0.08), (-0.7, -0.3, 0.6)), right_elbow=(-0.6, -1, -0.1),
+		left=(0.56, -0.10, 0.44), left_grip=((-0.2, 0.7, -0.6), (-0.2, 0.8, 0.5)), left_elbow=(0.6, -1, 0), left_fist=1), dict(MouthSmile=1.30), dict(BlinkR=1, MouthSmile=1.35), wind=(5, 3, -1)),
 	"201_pudding": Sitting("Idle01", dict(MouthSmile=0.8), turn=-10),
 	"202_dummy": Sitting("BattleIdle", {}, turn=-6),
 	"301_bellguard": Sitting("Idle01", {}, turn=-6),
@@ -121,8 +121,8 @@ CHEERS = {
 		left=(0.30, 0.06, 0.40), left_grip=((-0.9, 0.2, 0.2), (0.15, 0.95, 0.1)), left_elbow=(0.8, -0.9, 0), left_fist=0.45), dict(FaceShy=0.5, MouthSmile=0.55), wind=(3, 1, -1)),
 	"112_hana": Sitting(pose(KICK, chest=(-9, -4, 10), head=(-4, 10, -8), right=(-0.62, 0.62, 0.20), right_grip=((-0.45, 0.9, 0.0), (-0.9, -0.3, 0.1)), right_elbow=(-0.9, -0.2, 0),
 		**left(right=(-0.80, 0.20, 0.26), right_grip=((-0.80, 0.55, 0.0), (-0.6, -0.8, 0.1)), right_elbow=(-0.6, -1, 0), right_fist=1.0)), dict(FaceSmile=1, MouthSmile=1.2), wind=(5, 3, -1)),
-	"119_enzo": Sitting(pose(KICK, chest=(-9, -4, 10), head=(-4, 10, -8), right=(-0.62, 0.62, 0.20), right_grip=((-0.45, 0.9, 0.0), (-0.9, -0.3, 0.1)), right_elbow=(-0.9, -0.2, 0),
-		**left(right=(-0.80, 0.20, 0.26), right_grip=((-0.80, 0.55, 0.0), (-0.6, -0.8, 0.1)), right_elbow=(-0.6, -1, 0), right_fist=1.0)), dict(FaceSmile=1, MouthSmile=1.2), wind=(5, 3, -1))}
+	"119_enzo": Sitting(pose(KICK, hip=(0.02, 0.05, 0), chest=(-11, -4, 8), head=(-7, 8, -7), right=(-0.66, 0.56, 0.24), right_grip=((-0.36, 0.93, 0.05), (-0.7, 0.1, 0.7)), right_elbow=(-0.9, -0.3, 0.1),
+		left=(0.56, 0.62, 0.22), left_grip=((-0.2, 0.7, -0.6), (-0.2, 0.8, 0.5)), left_elbow=(0.9, -0.4, 0), left_fist=1), dict(FaceSmile=1, MouthSmile=1.4), wind=(3, -4, -1))}
 
 # The upper arm hangs, for a raised one would push shoulder armour into the neck, and one that points at the camera looks cut off.
 PAW = ((-0.60, -0.06, 0.42), (0.5, 0.3, -0.6), (0.05, 0.8, 0.5), (-0.5, -1, 0), 0.75)
@@ -147,7 +147,7 @@ RESTS = {
 	"115_otto": Sitting(pose(CROSSED, head=(3, 10, 9), **AT_STRAPS), dict(MouthSmile02=1.4), wind=(3, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(5, 10, -5), **hand((-0.17, 0.06, 0.42), (0.5, 0.3, 0.7), (0.4, 0.9, 0.1), (-1, -0.8, 0), 0.45), **BEHIND_BACK), dict(MouthSmile02=0.9)),
 	"112_hana": Sitting(pose(DEMURE, chest=(-5, -6, 9), head=(0, 12, -9), **hand((-0.10, -0.74, -0.34), (-0.6, 0.3, -0.6), (0.7, -0.5, -0.1), (-1, 0, -0.6), 0.4), **BEHIND_BACK), dict(MouthSmile=1.0), wind=(5, 2, -1)),
-	"119_enzo": Sitting(pose(DEMURE, chest=(-5, -6, 9), head=(0, 12, -9), **hand((-0.10, -0.74, -0.34), (-0.6, 0.3, -0.6), (0.7, -0.5, -0.1), (-1, 0, -0.6), 0.4), **BEHIND_BACK), dict(MouthSmile=1.0), wind=(5, 2, -1))}
+	"119_enzo": Sitting(pose(CROSSED, chest=(-5, -2, -5), head=(5, 8, 9), **hand((-0.27, 0.56, -0.34), (0.53, -0.85, 0.0), (0.95, 0.25, -0.05), (-1, 0.5, 0.1), 0.2), **ON_HIP), dict(BlinkR=1, MouthSmile=1.0), wind=(4, 2, -1))}	# it won't happen again
 
 # Against the light, where the pose of a fight would be no shape.
 # Nothing but the outline tells who comes: the wind shows all of a ponytail.
@@ -175,7 +175,7 @@ GLAD = {
 	"115_otto": Sitting(pose(WIDE, head=(6, 10, 8), **hand((-0.62, 0.40, 0.42), (0.3, 0.3, 0.9), (0.3, 0.9, 0.2), (-1, -0.4, 0), 0.5), **left_of(AT_STRAPS)), dict(FaceSmile=1, MouthSmile=1.0), wind=(3, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(4, 10, -8), **PALMS_TOGETHER), dict(FaceShy=0.6, MouthSmile=0.6), wind=(3, 1, -1)),
 	"112_hana": Sitting(pose(KICK, chest=(-6, -6, 10), head=(-3, 10, -8), **hands(((-0.72, 0.24, 0.30), (0.3, 0.5, 0.7), (-0.3, 0.9, 0.1), (-0.7, -0.8, 0), 0.1), ((0.74, -0.10, 0.34), (-0.3, 0.5, 0.7), (0.8, 0.5, 0.1), (0.7, -0.8, 0), 0.1))), dict(BlinkL=1, MouthSmile=1.2), wind=(5, 2, -1)),
-	"119_enzo": Sitting(pose(KICK, chest=(-6, -6, 10), head=(-3, 10, -8), **hands(((-0.72, 0.24, 0.30), (0.3, 0.5, 0.7), (-0.3, 0.9, 0.1), (-0.7, -0.8, 0), 0.1), ((0.74, -0.10, 0.34), (-0.3, 0.5, 0.7), (0.8, 0.5, 0.1), (0.7, -0.8, 0), 0.1))), dict(BlinkL=1, MouthSmile=1.2), wind=(5, 2, -1))}
+	"119_enzo": Sitting(pose(STEP, chest=(-9, 8, 6), head=(-5, 4, -7), **hands(((-0.62, 0.50, 0.28), (0.3, 0.5, 0.7), (-0.3, 0.9, 0.1), (-0.8, -0.6, 0), 0.03))), dict(FaceSmile=1, MouthSmile=1.4), wind=(3, 3, -1))}	# like what goes off above
 
 OPEN_HAND = hand((-0.80, -0.16, 0.42), (-0.6, 0.1, -0.75), (-0.75, 0.15, 0.6), (-0.5, -1, -0.2), 0.1)
 OFFERS = {
@@ -198,7 +198,7 @@ OFFERS = {
 	"115_otto": Sitting(pose(WIDE, head=(5, 10, 10), **OPEN_HAND, **left_of(AT_STRAPS)), dict(MouthSmile02=1.5), wind=(3, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(4, 10, -6), **OPEN_HAND, **TO_CHEST), dict(MouthSmile02=1.0)),
 	"112_hana": Sitting(pose(KICK, head=(-2, 10, -8), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.1), wind=(5, 2, -1)),
-	"119_enzo": Sitting(pose(KICK, head=(-2, 10, -8), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.1), wind=(5, 2, -1))}
+	"119_enzo": Sitting(pose(STEP, chest=(-6, 8, 5), head=(-1, 4, 7), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.35), wind=(4, 2, -1))}
 
 def waving(x, y, z=0.34):
 	"""The open hand beside the head, its palm to whoever is greeted."""
@@ -225,7 +225,7 @@ GREETS = {
 	"115_otto": Sitting(pose(STEP, head=(3, 8, 10), **waving(-0.86, 0.02), **left_of(AT_STRAPS)), dict(FaceSmile=0.5, MouthSmile=0.9), wind=(3, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(5, 10, -7), **waving(-0.46, -0.06, 0.42), **BEHIND_BACK), dict(FaceShy=0.6, MouthSmile=0.5)),
 	"112_hana": Sitting(pose(KICK, chest=(-6, -6, 9), head=(-2, 10, -9), **waving(-0.64, 0.48, 0.26), **BEHIND_BACK), dict(MouthSmile=1.2), wind=(5, 2, -1)),
-	"119_enzo": Sitting(pose(KICK, chest=(-6, -6, 9), head=(-2, 10, -9), **waving(-0.64, 0.48, 0.26), **BEHIND_BACK), dict(MouthSmile=1.2), wind=(5, 2, -1))}
+	"119_enzo": Sitting(pose(WIDE, chest=(-9, -4, -8), head=(-4, 10, 6), **hands(((-0.68, 0.52, 0.24), (0.9, 0.35, 0.1), (-0.25, 0.95, 0.1), (-0.8, -0.9, 0), 0.04))), dict(MouthSmile=1.4), wind=(4, 3, -1))}	# with both arms, as he does everything
 
 # A hand at the chin, and the other arm across under its elbow.
 AT_CHIN = hands(((-0.20, -0.06, 0.42), (0.5, 0.4, 0.6), (0.5, 0.8, 0.2), (-0.5, -1, 0), 0.55), ((-0.10, -0.50, 0.40), (-0.2, 0.7, 0.5), (-0.95, 0.0, 0.1), (0.8, -0.9, 0), 0.6))
@@ -249,4 +249,4 @@ THOUGHTS = {
 	"115_otto": Sitting(pose(CROSSED, head=(-5, 16, 9), **AT_CHIN), dict(MouthSmile02=0.9), wind=(3, 1, -1)),
 	"111_noir": Sitting(pose(DEMURE, head=(6, 12, -8), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile02=0.6)),
 	"112_hana": Sitting(pose(KICK, head=(-3, 12, -11), **AT_CHIN), dict(MouthSmile=0.9), wind=(5, 2, -1)),
-	"119_enzo": Sitting(pose(KICK, head=(-3, 12, -11), **AT_CHIN), dict(MouthSmile=0.9), wind=(5, 2, -1))}
+	"119_enzo": Sitting(pose(WIDE, head=(-9, 14, 9), **AT_CHIN), dict(FaceSurprise=0.3, MouthU=0.5), wind=(3, 1, -1))}	# eight, and then?

@@ -6,6 +6,7 @@ from kinds import methods, pick
 from mesh import closed_ends, frames, in_area, slab, tube
 from paint import dark, light, mix, rgb
 from skeleton import SIDES, SKIRT_CHAINS
+from hair import on_head
 
 
 @dataclass
@@ -35,6 +36,7 @@ class Outfit:
 
 TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono", "chef", "parade", "shirt")
 TOPS += ("smock",)
+TOPS += ("festival",)
 
 
 class Wardrobe:
@@ -256,6 +258,32 @@ class Wardrobe:
 		b.box(0, 0.69, 1, 0.018, o.trim)
 		b.box(0, 0.565, 1, 0.030, o.second)
 
+	def burst(self, b, x, y, size, colour, aspect=1.0):
+		"""A firework, painted on cloth."""
+		for k in range(12):
+			a, reach = np.pi * k / 6 + 0.2, size * (1.0 if k % 2 else 0.74)
+			way = np.array([np.sin(a), -np.cos(a) * aspect])
+			b.line([tuple([x, y] + way * reach * 0.30), tuple([x, y] + way * reach * 0.80)], colour, size * 0.085)
+			b.dot(*([x, y] + way * reach), size * 0.085, size * 0.085 * aspect, light(colour, 0.35))
+
+	def paint_festival(self, b):
+		"""A short coat for holidays, open over a white shirt and held by a sash."""
+		o = self.o
+		b.fill(o.main)
+		self.shading(b, o.main)
+		for x, y, size, colour in ((0.0, 0.30, 0.135, o.trim), (1.0, 0.30, 0.135, o.trim), (0.135, 0.50, 0.055, o.second), (0.865, 0.50, 0.055, o.second), (0.30, 0.42, 0.060, o.second), (0.70, 0.22, 0.070, o.trim)):
+			self.burst(b, x, y, size, colour, 1.33)
+		b.poly([(0.425, -0.02), (0.575, -0.02), (0.522, 0.60), (0.478, 0.60)], o.shirt)
+		for m in (1, -1):
+			band = [(0.5 + m * 0.088, -0.02), (0.5 + m * 0.036, 0.60), (0.5 + m * 0.036, 1.02)]
+			b.line(band, o.second, 0.040)
+			b.line([(x + m * 0.022, y) for x, y in band], o.accent, 0.009)
+		b.box(0, 0.60, 1, 0.125, o.accent)
+		b.box(0, 0.598, 1, 0.014, o.trim)
+		b.box(0, 0.713, 1, 0.014, o.trim)
+		b.line([(0.30, 0.655), (0.70, 0.665)], dark(o.accent, 0.25), 0.010)
+		b.box(0, 0.955, 1, 0.025, o.second)
+
 	def paint_parade(self, b):
 		"""Cords across the chest, each from button to button."""
 		o = self.o
@@ -388,6 +416,9 @@ class Wardrobe:
 		if o.top == "hoodie":
 			b.box(0.40, 0, 0.08, 1, o.second)
 			b.box(0.52, 0, 0.08, 1, o.second)
+		if o.top == "festival":
+			self.burst(b, 0.28, 0.42, 0.20, o.trim, 0.75)
+			self.burst(b, 0.78, 0.66, 0.15, o.second, 0.75)
 		if o.top == "kimono":
 			for x, y in ((0.2, 0.85), (0.6, 0.72), (0.85, 0.9), (0.45, 0.95)):
 				b.star(x, y, 0.07, o.second, 5, 0.5, 0.8)
@@ -585,6 +616,12 @@ class Wardrobe:
 		b.fade(dark(o.main, 0.4), 0.25, 0, 0, 0.4)
 		for x in (0.3, 0.55, 0.8):
 			b.line([(x, 0.2), (x + 0.02, 1)], dark(o.main, 0.4), 0.018, 0.55)
+		if o.top == "festival":
+			for x, y, size, colour in ((0.30, 0.55, 0.19, o.trim), (0.72, 0.44, 0.15, o.second)):
+				self.burst(b, x, y, size, colour)
+			b.box(0, 0.84, 1, 0.16, o.second)
+			b.box(0, 0.82, 1, 0.03, o.accent)
+			return
 		b.line([(0.03, 0), (0.03, 0.97), (0.97, 0.97), (0.97, 0)], o.trim, 0.030)
 		if o.top == "smock":	# somebody wipes her hands there
 			self.splashes(b, ((0.20, 0.42, 0.060, 2), (0.34, 0.76, 0.045, 0), (0.62, 0.36, 0.070, 0), (0.78, 0.70, 0.055, 1), (0.50, 0.60, 0.030, 2)), 1.0)
@@ -1242,6 +1279,47 @@ class Wardrobe:
 			path = np.array([centre, centre + d * 0.014 + out * 0.008, centre + d * 0.028 + out * 0.006, centre + d * 0.034])
 			self.on_head.grid(closed_ends(tube(path, np.array([0.005, 0.013, 0.013, 0.004]), 0.004, 6, up=out)), self.head, self.plain["accent"])
 		self.box(centre + out * 0.010, (0.007, 0.007, 0.007), self.plain["trim"], self.head, 1.0, self.on_head)
+
+	def extra_rockets(self):
+		"""Small ones in loops across the chest, three large ones on the back. One of them is a pencil."""
+		o = self.o
+		lift = np.linspace(0.010, 0.030, 12)[:, None]
+		leather = self.atlas.part(16, 96, lambda b: (b.fill(o.shoe), [b.box(0, y, 1, 0.020, light(o.shoe, 0.35)) for y in np.linspace(0.08, 0.92, 12)]))
+		for places in (((1.232, -46, -26), (1.16, -26, -8), (1.05, 14, 30), (0.96, 52, 66)), ((1.232, -150, -130), (1.16, -170, -152), (1.05, -212, -196), (0.96, -252, -238))):
+			self.on_trunk(places, lift, 0.004, leather, rows=12)
+
+		def rocket(root, along, size, width, stick, colour, cap):
+			def paint(b):
+				b.fill("#d8a868")
+				b.box(0, 0.38, 1, 0.24, colour)
+				b.box(0, 0.47, 1, 0.05, o.second)
+				b.box(0, 0.62, 1, 0.40, cap)
+			along = unit(np.array(along, float))
+			path = root + along * np.array([-stick, -0.003, 0, size, size + 0.001, size + 2.6 * width])[:, None]
+			rows = tube(path, np.array([0.18, 0.18, 1.0, 1.0, 1.35, 0.04]) * width + 0.0008, None, 9, up=(0.1, 0, 1))
+			self.m.grid(closed_ends(rows), self.body.trunk_weights(root[None])[0], self.atlas.part(12, 64, paint))
+
+		colours = ((o.trim, o.accent), (o.accent, o.trim), (o.second, o.accent), ("#8a5ad8", o.trim))
+		for k, (y, turn) in enumerate(((1.170, -20), (1.122, -5), (1.076, 12), (1.030, 31))):
+			rocket(self.body.trunk(np.radians(turn), y - 0.020, 0.030), (0.42, 0.9, 0.08), 0.036, 0.0105, 0.016, *colours[k])
+		back = self.body.trunk(np.pi, 1.10, 0.045)
+		for k, (x, y, lean) in enumerate(((0.004, 0.000, 0.40), (0.052, -0.012, 0.62), (0.098, -0.045, 0.86))):
+			rocket(back + [x, y, 0], (lean, 1.0, -0.10), 0.185, 0.0265, 0.10, *colours[k])
+
+	def extra_goggles(self):
+		"""Pushed up into the hair. They were not there in time for the brows."""
+		o = self.o
+		a = np.linspace(-180, 180, 29)
+		back = (1 - np.cos(np.radians(a))) / 2
+		strap = on_head(a, 54 + 34 * back, 0.035 + 0.006 * back)
+		out = unit(strap - [0, 1.44, -0.006])
+		self.on_head.grid(tube(strap, 0.0125, 0.0045, 6, up=out), self.head, self.plain["shoe"])
+		glass = self.atlas.part(32, 24, lambda b: (b.fill("#ff8a1e"), b.fade("#ffe08a", 0.45, 1.0, 0, 0.9), b.box(0.10, 0.0, 0.14, 1, "#ffffff", 0.55)))
+		for m in (1, -1):
+			centre, look = on_head(np.float64(m * 23.0), np.float64(54.0), np.float64(0.043)), unit(np.array([m * 0.30, 0.34, 1.0]))
+			for places, widths, area in (((-0.018, 0.000, 0.010, 0.0135, 0.0140), (0.030, 0.0375, 0.0385, 0.0370, 0.0290), self.plain["trim"]), ((0.010, 0.0150, 0.0185), (0.0300, 0.0285, 0.0130), glass)):
+				self.on_head.grid(closed_ends(tube(centre + look * np.array(places)[:, None], np.array(widths), None, 16, up=(0, 1, 0))), self.head, area)
+		self.box(on_head(np.float64(0), np.float64(55.0), np.float64(0.044)), (0.012, 0.007, 0.007), self.plain["trim"], self.head, 0.6, self.on_head)
 
 	def extra_glasses(self):
 		frame = self.atlas.plain(self.o.accent)

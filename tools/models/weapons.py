@@ -406,6 +406,28 @@ class Weapon:
 			self.rod([(0.0015, 0, 0.0), tuple(d * 0.12 + middle), tuple(d * 0.306 + middle)], [0.007, 0.006, 0.0035], self.gold, 0.0065, up=(1, 0, 0))
 		self.ball((0, 0, 0.0), 0.013, self.gem, (1.2, 1, 1))
 
+	def make_sparkler(self):
+		"""For whoever finds the usual ones too short. It burns from the far end, and has never been seen to go out."""
+		s, white = self.look.size, self.atlas.plain("#fffbe4")
+		a = np.linspace(0, 2 * np.pi, 17)
+		self.mesh.grid(tube(np.stack([0 * a, 0.034 * np.sin(a), -0.47 * s - 0.034 * np.cos(a)], -1), 0.0075, None, 6, up=(1, 0, 0)), self.hold, self.dull)
+		self.rod([(0, 0, -0.44 * s), (0, 0, 0.24)], 0.0085, self.dull)
+		self.rod([(0, 0, -0.16), (0, 0, -0.15), (0, 0, 0.10), (0, 0, 0.11)], [0.013, 0.0175, 0.0175, 0.013], self.handle)
+		for z in (-0.165, 0.115):
+			self.ball((0, 0, z), 0.022, self.gold, (1, 1, 0.7))
+		burnt = self.atlas.part(24, 96, lambda b: (b.fill(self.look.metal), [b.dot(x, y, 0.07, 0.014, light(self.look.metal, 0.35)) for x, y in ((0.2, 0.1), (0.6, 0.17), (0.35, 0.27), (0.8, 0.34), (0.15, 0.44), (0.55, 0.5))],
+			b.fade(self.look.handle, 0.55, 0.74, 0, 1), b.fade(self.look.gem, 0.72, 0.90, 0, 1)))
+		self.rod([(0, 0, 0.20 * s), (0, 0, 0.24 * s), (0, 0, 0.40 * s), (0, 0, 0.58 * s), (0, 0, 0.66 * s)], [0.012, 0.023, 0.025, 0.024, 0.014], burnt, rows=12)
+		self.ball((0, 0, 0.66 * s), 0.036, white)
+		count = 22	# of sparks, on a spiral over the ball
+		for k in range(count):
+			z = 1 - 1.72 * (k + 0.5) / count
+			turn = 2.39996 * k
+			d = np.array([np.sqrt(1 - z * z) * np.cos(turn), np.sqrt(1 - z * z) * np.sin(turn), z])
+			reach = (0.210, 0.135, 0.172)[k % 3] * s
+			start = np.array([0, 0, 0.66 * s])
+			self.rod([start + d * reach * q for q in (0.15, 0.72, 0.88, 1.0)], [0.0095, 0.0040, 0.0140, 0.0010], (self.gem, white, self.gem, white, self.handle)[k % 5], sides=5, up=(0.3, 0.5, 0.81))
+
 	def make_shield(self):
 		"""Carried on the left arm; it looks away from the back of the hand, which is +x there."""
 		def place(x, y, z):

@@ -98,6 +98,11 @@ def fan(r):
 	"""Steel ribs that clap together."""
 	return [(0, 1.0, drum(85)), (0.014, 0.7, drum(85, 1.08)), (0.028, 0.5, drum(85, 1.15)), (0, 0.6, drum(54)), (0, 0.5, drum(69))]
 
+def sparkler(r):
+	"""A hot wire, and a handful of sparks that go off one after the other."""
+	sparks = [(0.03 + 0.032 * k + r.uniform(0, 0.018), 0.75 - 0.08 * k, faded(any_of(r, *GRAVEL), 0.035, 0.02)) for k in range(7)]
+	return [(0, 0.8, any_of(r, *STEEL)), (0, 0.8, drum(76, 1.2)), (0, 0.5, drum(80, 1.2)), (0.01, 0.7, faded(any_of(r, "tnt/tnt_ignite"), 0.25)), *sparks]
+
 def umbrella(r):
 	"""A stick in wet cloth, and the snap of its clasp."""
 	return [(0, 0.9, any_of(r, *CHOPS)), (0, 0.7, faded(any_of(r, *SNOW), 0.12)), (0, 0.5, drum(76, 0.9)), (0.05, 0.4, drum(85, 1.3))]
@@ -158,7 +163,7 @@ def balance(r):
 OWNERS = {	# the weapon and the attribute of whoever strikes; the table EffectTbL names these sounds
 	"101_akane": (sabre, destruction),
 	"120_vera": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "118_juno": (brush, balance), "117_milo": (clock, technique), "105_sylva": (bow, technique), "114_nina": (umbrella, agility), "106_kai": (spear, agility), "113_haru": (pan, destruction),
-	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "116_suzu": (baton, destruction), "110_toru": (shielded, technique), "115_otto": (spade, balance), "111_noir": (scythe, balance), "112_hana": (fan, agility), "119_enzo": (fan, agility),
+	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "116_suzu": (baton, destruction), "110_toru": (shielded, technique), "115_otto": (spade, balance), "111_noir": (scythe, balance), "112_hana": (fan, agility), "119_enzo": (sparkler, destruction),
 	"201_pudding": (pudding, None), "202_dummy": (straw, None), "301_bellguard": (bronze, None), "302_catalogue": (drawers, None), "303_stove": (ladle, None), "304_headdummy": (pencil, None)}
 
 

@@ -49,7 +49,7 @@ SPEAKERS = {
 	"105_sylva": Speaker(18, "calm", 300, 1.09),
 	"114_nina": Speaker(5, "calm", 352, 1.15), "106_kai": Speaker(1, "proud", 215, 1.01), "113_haru": Speaker(4, "hearty", 236, 1.02), "107_yoru": Speaker(54, "calm", 318, 1.13), "108_gin": Speaker(21, "calm", 150, 0.92),
 	"109_momo": Speaker(2, "shy", 410, 1.20),
-	"116_suzu": Speaker(8, "proud", 385, 1.16), "110_toru": Speaker(3, "proud", 162, 0.94), "115_otto": Speaker(6, "calm", 138, 0.90), "111_noir": Speaker(49, "shy", 290, 1.08), "112_hana": Speaker(12, "lively", 430, 1.20), "119_enzo": Speaker(24, "lively", 430, 1.20)}
+	"116_suzu": Speaker(8, "proud", 385, 1.16), "110_toru": Speaker(3, "proud", 162, 0.94), "115_otto": Speaker(6, "calm", 138, 0.90), "111_noir": Speaker(49, "shy", 290, 1.08), "112_hana": Speaker(12, "lively", 430, 1.20), "119_enzo": Speaker(24, "lively", 262, 1.05)}
 
 
 def smooth(track, seconds):

@@ -54,7 +54,7 @@ SKILLS = {
     115: ("#5c9a4a", "flower-pot", "barrel", "trench-spade", "earth-worm"),
     111: ("#9350c9", "bookmarklet", "coins-pile", "silence", "spectacles"),
     112: ("#ee6fc9", "handheld-fan", "flower-twirl", "musical-notes", "ballerina-shoes"),
-    119: ("#ee6fc9", "handheld-fan", "flower-twirl", "musical-notes", "ballerina-shoes"),
+    119: ("#eda21c", "flint-spark", "match-head", "firework-rocket", "explosive-materials"),
     201: ("#e8a72f", "jelly", "spinning-top", "dripping-honey", "slime"),
     202: ("#a07a55", "wood-stick", "clockwise-rotation", "wood-pile", "scarecrow"),
     301: ("#c08a2e", "bell-shield", "gong", "sound-waves", "ancient-columns"),

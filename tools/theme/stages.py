@@ -299,6 +299,20 @@ class Stage(Landscape):
                 x, y = start + width * k / 8, -58 + 72 * k / 8 * (1 - k / 8)
                 self.art.glow(x, y, 10, self.sun, 0.6).add(f'<ellipse cx="{x:.1f}" cy="{y:.1f}" rx="3.4" ry="4.2" fill="{self.sun}"/>')
 
+    def fireworks(self):
+        """The last minute of a festival, over the roofs."""
+        self.stars(60)
+        for x, y, size in ((-108, -56, 19), (-66, -66, 13), (-34, -50, 21), (8, -64, 16), (46, -52, 22), (82, -67, 13), (114, -48, 17)):
+            self.art.glow(x, y, size * 1.5, self.sun, 0.5)
+            self.art.add(f'<path d="M{x} {y + size}Q{x + 2} {(y + size) / 2:.1f} {x + 5} 0" fill="none" stroke="{self.sun}" stroke-width="0.8" opacity="0.4"/>')
+            for ring, count, fill in ((1, 16, self.sun), (0.62, 12, mix(self.sun, "#ffffff", 0.6)), (0.3, 7, self.middle)):
+                for k in range(count):
+                    turn = 360 * k / count + 20 * ring
+                    self.art.add(f'<g transform="translate({x} {y}) rotate({turn:.0f})"><path d="M-0.4 {-size * ring * 0.66:.1f}L0 {-size * ring:.1f}L0.4 {-size * ring * 0.66:.1f}z" fill="{fill}"/>'
+                                 f'<circle cy="{-size * ring:.1f}" r="{0.7 + 0.4 * ring:.2f}" fill="{fill}"/></g>')
+        for x in self.spread(25):
+            self.house(x, 20, self.chance.uniform(8, 18), 10, self.far(0.2))
+
     def bells(self):
         for x in (-EDGE, -45, 45, EDGE):
             self.art.add(f'<rect x="{x - 9}" y="-90" width="18" height="100" fill="{self.far(0.22)}"/>')
