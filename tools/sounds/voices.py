@@ -38,6 +38,7 @@ TEMPERS = {
 	"proud": Temper(0.75, 0.05, 0.9, 0.130, "k t d r y".split() + [""], "aeoa", 0.004, 0),
 	"shy": Temper(0.10, 0.45, 0.6, 0.145, "m n h f w".split(), "uiou", 0.012, -2.5),
 	"calm": Temper(0.35, 0.15, 0.45, 0.165, "n r m y s".split(), "aoue", 0.003, -1),
+	"clear": Temper(0.45, 0.03, 0.55, 0.155, "s t n k y".split() + [""], "iaea", 0.001, 0),
 	"hearty": Temper(0.85, 0.08, 1.2, 0.115, "m b d w r h".split(), "aoua", 0.005, 1),
 	"lively": Temper(0.60, 0.12, 1.5, 0.100, "p ch k y sh".split(), "aiei", 0.007, 0.5)}
 
@@ -45,7 +46,7 @@ TEMPERS = {
 Speaker = namedtuple("Speaker", "id temper pitch size")
 SPEAKERS = {
 	"101_akane": Speaker(7, "proud", 330, 1.10),
-	"120_vera": Speaker(25, "proud", 330, 1.10), "102_lumi": Speaker(19, "shy", 375, 1.17), "103_ren": Speaker(13, "calm", 178, 0.97), "104_mika": Speaker(15, "lively", 395, 1.18), "118_juno": Speaker(23, "lively", 395, 1.18), "117_milo": Speaker(22, "lively", 395, 1.18),
+	"120_vera": Speaker(25, "clear", 342, 1.07), "102_lumi": Speaker(19, "shy", 375, 1.17), "103_ren": Speaker(13, "calm", 178, 0.97), "104_mika": Speaker(15, "lively", 395, 1.18), "118_juno": Speaker(23, "lively", 395, 1.18), "117_milo": Speaker(22, "lively", 395, 1.18),
 	"105_sylva": Speaker(18, "calm", 300, 1.09),
 	"114_nina": Speaker(5, "calm", 352, 1.15), "106_kai": Speaker(1, "proud", 215, 1.01), "113_haru": Speaker(4, "hearty", 236, 1.02), "107_yoru": Speaker(54, "calm", 318, 1.13), "108_gin": Speaker(21, "calm", 150, 0.92),
 	"109_momo": Speaker(2, "shy", 410, 1.20),
