@@ -119,7 +119,7 @@ def digest(code, name):
 
 
 # Words that are compared where something is made: a misspelt one would only leave it out.
-TRAITS = {"pupil": ("star", "slit"), "mark": ("star", "mole", "scar", "blush", "liner", "flour", "plaster", "freckles", "postmark"),
+TRAITS = {"pupil": ("star", "slit"), "mark": ("star", "mole", "scar", "blush", "liner", "flour", "plaster", "freckles", "postmark", "frost"),
 	"sleeves": ("long", "puff", "short", "wide", "rolled"), "bottom": ("pleats", "flare", "shorts", "trousers")}
 
 

@@ -47,12 +47,12 @@ SHAFT = dict(right=(-0.78, -0.44, 0.32), right_grip=((-0.24, 0.96, 0.04), (-0.6,
 # A pan on show, with what is in it.
 EGG_UP = dict(right=(-0.76, -0.46, 0.34), right_grip=((-0.42, 0.90, 0.06), (0.12, 0.22, -0.95)), right_roll=(150,), right_elbow=(-0.5, -1, -0.4))
 # The left hand on a plait that hangs over that shoulder.
-AT_BRAID = {**TO_CHEST, "left": (0.16, -0.36, 0.46), "left_grip": ((-0.3, 0.8, 0.4), (-0.8, 0.4, 0.3)), "left_fist": 0.6}
+AT_BRAID = {**TO_CHEST, "left": (0.34, -0.30, 0.50), "left_grip": ((-0.5, 0.75, 0.3), (-0.5, 0.2, 0.8)), "left_elbow": (0.9, -1, 0), "left_fist": 0.7}
 WAVE = left(right=(-0.80, 0.02, 0.38), right_grip=((0.9, 0.4, 0.1), (-0.3, 0.95, 0.1)), right_elbow=(-0.5, -1, 0), right_fist=0.03)
 
 SITTINGS = {
 	"101_akane": Sitting(pose(WIDE, head=(4, 12, -3), right=(-0.62, -0.74, 0.30), right_grip=((-0.62, -0.76, 0.20), (-0.45, 0.35, 0.8)), right_elbow=(-0.9, -0.2, -0.6), **ON_HIP), dict(FaceSerious=0.4, MouthSmile=1.1), wind=(3, 0, -1)),
-	"120_vera": Sitting(pose(CROSSED, head=(5, 12, -4), chest=(-3, -4, -5), **{**SHAFT, "right": (-0.78, -0.58, 0.28)}, **AT_BRAID), dict(MouthSmile02=1.2), wind=(1.5, 0, -0.5)),
+	"120_vera": Sitting(pose(CROSSED, head=(5, 12, -4), chest=(-3, -4, -5), **{**SHAFT, "right": (-0.80, -0.58, 0.28), "right_grip": ((-0.12, 0.99, 0.04), (-0.6, -0.1, 0.8))}, **AT_BRAID), dict(MouthSmile02=1.2), wind=(1.5, 0, -0.5)),
 	"102_lumi": Sitting(pose(DEMURE, **SHAFT, **TO_CHEST), dict(FaceShy=0.45, MouthSmile02=1.1), dict(FaceShy=0.3, MouthSmile=0.7)),
 	"103_ren": Sitting(pose(WIDE, right=(-0.66, -0.14, 0.40), right_grip=((0.9, 0.2, -0.3), (-0.2, 1, 0.1)), right_elbow=(-0.5, -1, 0.1),
 		**left(right=(-0.66, -0.86, 0.10), right_grip=((-0.8, 0.1, 0.5), (-0.4, -0.9, 0.1)), right_fist=1.0)), dict(FaceSerious=0.7, MouthSmile02=0.8)),
