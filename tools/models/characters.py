@@ -18,7 +18,7 @@ CHARACTERS = {c.name: c for c in (
 		FaceLook(eye=("#1d4fa6", "#a6ecff"), lash="#26345e", brow="#6384c2", skin="#ffece4", eye_up=0.0272, eye_low=0.0186, eye_width=0.0312, tilt=0.0064, peak=0.12, lid=0.20, brow_y=0.0395, brow_tilt=0.0016, brow_thick=0.0046, brow_arch=0.0064, lashes=1.6, mouth=0.0128, smile=0.0018, mark="frost", jaw=-0.09, chin=-0.04, long=0.004, nose=1.1),
 		HairLook("#b3d0f2", tip="#5c8ede", streak="#f2f8ff", fringe="swept", sides=0.24, back="short", tails="tress", ends=((0.070, 1.345, -0.080), (0.0585, 0.947, 0.106)), seed=47),
 		Outfit(main="#f4f7ff", second="#ffffff", trim="#93b4ea", accent="#223682", shirt="#dfeaff", skirt="#26397f", shoe="#f0f5ff", top="frost", bottom="trousers", collar="stand", neck="none", tails=0.36, boots=0.40, gloves="#26397f", extras=("furs", "tiara")),
-		WeaponLook("skate", metal="#d4ecff", handle="#26397f", gold="#dfe9f8", gem="#4fbcff"), head=1.13, scale=1.05, neck=0.98, style="spear", mood="calm", skills={2: ("rally",)}),
+		WeaponLook("skate", size=0.86, metal="#d4ecff", handle="#26397f", gold="#dfe9f8", gem="#4fbcff"), head=1.13, scale=1.05, neck=0.98, style="spear", mood="calm", skills={2: ("rally",)}),
 	Character("102_lumi", "Star reader with a staff",
 		FaceLook(eye=("#4a2a9a", "#c79bff"), lash="#2c2448", brow="#8a86c4", tilt=-0.0060, peak=-0.14, lid=0.12, eye_up=0.0300, eye_width=0.0295, brow_y=0.0450, brow_tilt=-0.0070, brow_thick=0.0042, mouth=0.0115, smile=0.0012, pupil="star", jaw=0.05, chin=-0.14, long=-0.002, nose=0.8),
 		HairLook("#c9cdf0", tip="#a58ee8", fringe="straight", sides=0.26, back="long", length=0.46, wave=0.8, seed=5),

@@ -35,7 +35,7 @@ MOODS = {
 BLADE_ON_SHOULDER = dict(right=(-0.46, -0.42, 0.42), right_grip=((-0.10, 0.72, -0.62), (-0.20, 0.62, 0.80)), right_roll=(-70,), right_elbow=(-0.8, -1.0, -0.1), right_fist=1)
 CARRIED = {
 	"101_akane": {**BLADE_ON_SHOULDER, **ON_HIP},
-	"120_vera": dict(left=(0.10, -0.76, -0.34), left_grip=((0.6, 0.3, -0.6), (-0.7, -0.5, -0.1)), left_elbow=(1, 0, -0.6)),	# one hand behind the back, as at a reception
+	"120_vera": dict(right=(-0.82, -0.58, 0.30), right_grip=((-0.05, 1.0, 0.04), (0.35, 0.0, 1.0)), left=(0.10, -0.76, -0.34), left_grip=((0.6, 0.3, -0.6), (-0.7, -0.5, -0.1)), left_elbow=(1, 0, -0.6)),	# one hand behind the back, as at a reception
 	"103_ren": dict(right=(-0.52, -0.20, 0.42), right_grip=((0.9, 0.1, -0.35), (-0.15, 1, -0.1)), right_elbow=(-0.6, -1, 0.1), right_fist=1),
 	"104_mika": ON_HIP,
 	"118_juno": ON_HIP,

@@ -1133,7 +1133,7 @@ class Wardrobe:
 			"""On an arch over the head that leans forward; the angle counts from the top."""
 			d = np.stack([np.sin(q), np.cos(q) * 0.82, np.cos(q) * 0.57], -1)
 			return middle + d / np.sqrt(np.sum((d / [0.1045 + lift, 0.1200 + lift, 0.1080 + lift]) ** 2, axis=-1, keepdims=True)), d
-		band, out = at(np.radians(np.linspace(-72, 72, 15)), 0.030)
+		band, out = at(np.radians(np.linspace(-62, 62, 15)), 0.030)
 		self.on_head.grid(closed_ends(tube(band, 0.0085, 0.0055, 6, up=out)), self.head, self.plain["trim"])
 		ice = self.atlas.part(32, 64, lambda b: (b.fill("#6fc4ff"), b.fade("#ffffff", 0.35, 1.0, 0, 1), b.box(0, 0, 0.16, 1, "#ffffff", 0.8), b.box(0.5, 0, 0.16, 1, "#ffffff", 0.8)))
 		for k in range(-5, 6):
