@@ -333,7 +333,7 @@ class Hair:
 		"""A long, thick plait that comes forward over the left shoulder and ends in fur."""
 		start, end = (np.asarray(p, float) for p in self.look.ends)
 		way = [start, (0.099, 1.292, 0.0), (0.0885, 1.243, 0.094), (0.071, 1.168, 0.125), (0.0585, 1.062, 0.102), end]
-		last = self.plait("L", start, end, 0, (0.3, 0.1, 1), way, 15, 0.031)
+		last = self.plait("L", start, end, 0, (0.3, 0.1, 1), way, 18, 0.0275)
 		for k in range(9):
 			a = 2.4 * k
 			off = np.array([np.sin(a), 0.5 - k / 8, np.cos(a)])
