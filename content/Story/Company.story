@@ -60,11 +60,11 @@ SPEAKER akane Icon/Char/MainSlot/101_akane
 	tw 茜
 	es Akane
 SPEAKER vera Icon/Char/MainSlot/120_vera
-	ko Vera
-	ja Vera
+	ko 베라
+	ja ヴェラ
 	en Vera
-	zh Vera
-	tw Vera
+	zh 薇拉
+	tw 薇拉
 	es Vera
 SPEAKER hana Icon/Char/MainSlot/112_hana
 	ko 하나

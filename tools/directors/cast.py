@@ -24,7 +24,7 @@ class Style:
 
 STYLES = {
 	"101_akane": Style("F0402E", "FFD08A", "3A0A1E", "flame", 1, 0.1, "sunset"),
-	"120_vera": Style("F0402E", "FFD08A", "3A0A1E", "flame", 1, 0.1, "sunset"),
+	"120_vera": Style("6FB4FF", "FFFFFF", "101C5C", "flake", 1, 0.3, "rink"),
 	"102_lumi": Style("8458F0", "FFE9A0", "140F45", "star", -1, 0.7, "starfall"),
 	"103_ren": Style("14B4E0", "D0FAFF", "071A38", "hex", 1, 0.4, "gallery"),
 	"104_mika": Style("FF8A14", "FFF0A0", "4A1A14", "star", 1, 0.0, "workshop"),

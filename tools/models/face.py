@@ -123,6 +123,12 @@ class Face:
 			b.star(0.735, 0.745, 0.036, "#e8505a")
 		if look.mark == "mole":
 			b.dot(0.655, 0.815, 0.005, 0.005, "#6a3c34")
+		if look.mark == "frost":	# a flake that never melts
+			for k in range(6):
+				c, s = np.cos(np.pi / 3 * k + np.pi / 6), np.sin(np.pi / 3 * k + np.pi / 6)
+				at = lambda along, aside: (0.742 + along * c - aside * s, 0.752 + along * s + aside * c)
+				b.line([at(0, 0), at(0.027, 0)], "#3f9cf0", 0.0060, 0.95)
+				b.line([at(0.024, 0.009), at(0.015, 0), at(0.024, -0.009)], "#3f9cf0", 0.0048, 0.95)
 		if look.mark == "scar":
 			b.line([(0.70, 0.70), (0.76, 0.78)], dark(look.skin, 0.6, "#c04a50"), 0.010)
 		if look.mark == "blush":

@@ -37,9 +37,11 @@ HABITS = {
 	"101_akane": (	# sees to her bow, then looks at the coach: ready
 		(0.6, 1.3, dict(head=(17, 0, 0), chest=(3, 0, 0), **hands(((-0.10, -0.13, 0.40), (0.5, 0.4, 0.6), (0.7, 0.5, 0.4), (-1, -0.5, 0), 0.55))), dict(MouthSerious=0.6)),
 		(0.5, 1.2, dict(hip=(-0.030, -0.006, 0), chest=(-8, 6, -5), head=(-7, 0, -6)), dict(FaceSerious=0.3, MouthSmile=0.7))),
-	"120_vera": (	# sees to her bow, then looks at the coach: ready
-		(0.6, 1.3, dict(head=(17, 0, 0), chest=(3, 0, 0), **hands(((-0.10, -0.13, 0.40), (0.5, 0.4, 0.6), (0.7, 0.5, 0.4), (-1, -0.5, 0), 0.55))), dict(MouthSerious=0.6)),
-		(0.5, 1.2, dict(hip=(-0.030, -0.006, 0), chest=(-8, 6, -5), head=(-7, 0, -6)), dict(FaceSerious=0.3, MouthSmile=0.7))),
+	"120_vera": (	# makes sure that nobody looks, and wipes the cream from her lip
+		(0.45, 0.5, dict(chest=(0, -6, 0), head=(2, -30, 2)), dict(FaceSerious=0.4, MouthSerious=0.3)),
+		(0.35, 0.4, dict(chest=(0, 6, 0), head=(2, 28, -2)), dict(FaceSerious=0.4, MouthSerious=0.3)),
+		(0.45, 0.9, dict(chest=(4, -3, 2), head=(9, -4, 6), **hand((-0.10, 0.02, 0.43), (0.6, 0.3, 0.5), (0.4, 0.9, -0.1), (-1, -0.8, 0), 0.7)), dict(Blink=1, MouthSmile02=1.2)),
+		(0.5, 1.3, dict(chest=(-5, 0, -2), head=(-4, 0, -3)), dict(MouthSmile02=0.9))),
 	"102_lumi": (	# tips her hat up, and there is a star
 		(0.9, 2.2, dict(chest=(-7, 10, 3), head=(-19, 24, 6), **hand((-0.54, 0.50, 0.42), (0.3, 0.3, 0.9), (0.3, 0.9, 0.2), (-1, -0.4, 0), 0.5)), dict(FaceSurprise=0.4, MouthO=0.4)),
 		(0.7, 0.8, dict(head=(9, 8, 9)), dict(FaceSmile=0.9, MouthSmile02=1))),

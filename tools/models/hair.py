@@ -344,6 +344,16 @@ class Hair:
 		before = end[2] > 0	# it comes forward over the shoulder
 		self.plait("L", start, end, (0.034, 0.012, 0.0) if before else (0, 0, -0.02), (0.4, 0.1, 1) if before else (0, 0.1, -1))
 
+	def tails_tress(self):
+		"""A long, thick plait that comes forward over the left shoulder and ends in fur."""
+		start, end = (np.asarray(p, float) for p in self.look.ends)
+		way = [start, (0.099, 1.292, 0.0), (0.0885, 1.243, 0.094), (0.071, 1.168, 0.125), (0.0585, 1.062, 0.102), end]
+		last = self.plait("L", start, end, 0, (0.3, 0.1, 1), way, 18, 0.0275)
+		for k in range(9):
+			a = 2.4 * k
+			off = np.array([np.sin(a), 0.5 - k / 8, np.cos(a)])
+			self.lock([last, last + off * 0.022, last + off * 0.040 + [0, -0.010, 0]], 0.017, 0.014, up=off, chain="tailL", root=0.8, rows=5, area=self.streak, span=(0.4, 0.7), core=[last, last])
+
 	def tails_plaits(self):
 		"""One on each side, held by a jingle bell."""
 		for m, tag in ((1, "L"), (-1, "R")):
@@ -352,13 +362,13 @@ class Hair:
 			ball = end + 0.030 * np.stack([np.sin(q) * np.cos(a), np.cos(q) + 0 * a, np.sin(q) * np.sin(a)], -1)
 			self.m.grid(ball, self.weights(ball, "tail" + tag), self.brass)
 
-	def plait(self, tag, start, end, bow, up=(0, 0.1, -1)):
+	def plait(self, tag, start, end, bow, up=(0, 0.1, -1), way=None, count=12, thick=0.024):
 		"""Strands in beads that lean to the left and right in turn, and a loose end. Returns where that begins."""
 		start, end = (np.asarray(p, float) for p in (start, end))
-		path = bend([start, start * 0.6 + end * 0.4 + bow, end], 13)
-		for k in range(12):
+		path = bend(way or [start, start * 0.6 + end * 0.4 + bow, end], count + 1)
+		for k in range(count):
 			m = 1 if k % 2 else -1
-			size = 0.024 * (1 - 0.35 * k / 12)
+			size = thick * (1 - 0.35 * k / count)
 			a, b = path[k], path[k + 1]
 			self.lock([a + [m * 0.016, 0.020, 0], a + [m * 0.020, 0.0, -0.004], b + [-m * 0.004, -0.004, -0.006], b + [-m * 0.012, -0.018, 0]],
 				size, 0.018, up=up, chain="tail" + tag, root=0.35, tip=0.1, rows=6, span=(0.3, 0.62), core=[a, b])

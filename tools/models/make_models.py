@@ -119,10 +119,8 @@ def digest(code, name):
 
 
 # Words that are compared where something is made: a misspelt one would only leave it out.
-TRAITS = {"pupil": ("star", "slit"), "mark": ("star", "mole", "scar", "blush", "liner", "flour", "plaster", "freckles", "postmark", "cog"),
+TRAITS = {"pupil": ("star", "slit"), "mark": ("star", "mole", "scar", "blush", "liner", "flour", "plaster", "freckles", "postmark", "cog", "frost", "paint", "soot"),
 	"sleeves": ("long", "puff", "short", "wide", "rolled"), "bottom": ("pleats", "flare", "shorts", "trousers")}
-TRAITS["mark"] += ("paint",)
-TRAITS["mark"] += ("soot",)
 
 
 def check_looks():

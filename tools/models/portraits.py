@@ -214,7 +214,7 @@ def weapon_pictures(studio, folder, row):
 	gem = (who.weapon or who.second).gem
 	for column, parts, size, line in (("Icon", square, (128, 128), 1.2), ("LargeIcon", square, (384, 384), 1.6), ("LongIcon", long, (384, 128), 1.3)):
 		# A whole polearm would be a thin line in the small picture, so that one shows its head and lets the shaft run out.
-		if column == "Icon" and (who.weapon or who.second).kind in ("staff", "spear", "scythe", "baton", "brush"):
+		if column == "Icon" and (who.weapon or who.second).kind in ("staff", "spear", "scythe", "baton", "brush", "skate"):
 			top = parts[0].points.max(axis=0)
 			height = 0.9 if who.weapon.kind == "scythe" else 0.56
 			yield row[column], with_glow(studio.shoot(parts, size, top - height * 0.42, height, gem, line), gem)

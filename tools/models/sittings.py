@@ -46,11 +46,13 @@ BLADE_DOWN = dict(right=(-0.80, -0.76, 0.06), right_grip=((-0.72, -0.55, 0.4), (
 SHAFT = dict(right=(-0.78, -0.44, 0.32), right_grip=((-0.24, 0.96, 0.04), (-0.6, -0.1, 0.8)), right_elbow=(-0.5, -1, -0.5))
 # A pan on show, with what is in it.
 EGG_UP = dict(right=(-0.76, -0.46, 0.34), right_grip=((-0.42, 0.90, 0.06), (0.12, 0.22, -0.95)), right_roll=(150,), right_elbow=(-0.5, -1, -0.4))
+# The left hand on a plait that hangs over that shoulder.
+AT_BRAID = {**TO_CHEST, "left": (0.34, -0.30, 0.50), "left_grip": ((-0.5, 0.75, 0.3), (-0.5, 0.2, 0.8)), "left_elbow": (0.9, -1, 0), "left_fist": 0.7}
 WAVE = left(right=(-0.80, 0.02, 0.38), right_grip=((0.9, 0.4, 0.1), (-0.3, 0.95, 0.1)), right_elbow=(-0.5, -1, 0), right_fist=0.03)
 
 SITTINGS = {
 	"101_akane": Sitting(pose(WIDE, head=(4, 12, -3), right=(-0.62, -0.74, 0.30), right_grip=((-0.62, -0.76, 0.20), (-0.45, 0.35, 0.8)), right_elbow=(-0.9, -0.2, -0.6), **ON_HIP), dict(FaceSerious=0.4, MouthSmile=1.1), wind=(3, 0, -1)),
-	"120_vera": Sitting(pose(WIDE, head=(4, 12, -3), right=(-0.62, -0.74, 0.30), right_grip=((-0.62, -0.76, 0.20), (-0.45, 0.35, 0.8)), right_elbow=(-0.9, -0.2, -0.6), **ON_HIP), dict(FaceSerious=0.4, MouthSmile=1.1), wind=(3, 0, -1)),
+	"120_vera": Sitting(pose(CROSSED, head=(5, 12, -4), chest=(-3, -4, -5), **{**SHAFT, "right": (-0.80, -0.58, 0.28), "right_grip": ((-0.12, 0.99, 0.04), (-0.6, -0.1, 0.8))}, **AT_BRAID), dict(MouthSmile02=1.2), wind=(1.5, 0, -0.5)),
 	"102_lumi": Sitting(pose(DEMURE, **SHAFT, **TO_CHEST), dict(FaceShy=0.45, MouthSmile02=1.1), dict(FaceShy=0.3, MouthSmile=0.7)),
 	"103_ren": Sitting(pose(WIDE, right=(-0.66, -0.14, 0.40), right_grip=((0.9, 0.2, -0.3), (-0.2, 1, 0.1)), right_elbow=(-0.5, -1, 0.1),
 		**left(right=(-0.66, -0.86, 0.10), right_grip=((-0.8, 0.1, 0.5), (-0.4, -0.9, 0.1)), right_fist=1.0)), dict(FaceSerious=0.7, MouthSmile02=0.8)),
@@ -87,8 +89,7 @@ SITTINGS = {
 CHEERS = {
 	"101_akane": Sitting(pose(WIDE, chest=(-8, -4, -10), head=(-5, 9, 5), right=(-0.66, 0.42, 0.28), right_grip=((-0.48, 0.87, 0.05), (-0.8, -0.35, 0.5)), right_elbow=(-0.9, -0.5, 0.1), **ON_HIP),
 		dict(FaceSerious=0.2, MouthSmile=1.3), wind=(5, 2, -1)),
-	"120_vera": Sitting(pose(WIDE, chest=(-8, -4, -10), head=(-5, 9, 5), right=(-0.66, 0.42, 0.28), right_grip=((-0.48, 0.87, 0.05), (-0.8, -0.35, 0.5)), right_elbow=(-0.9, -0.5, 0.1), **ON_HIP),
-		dict(FaceSerious=0.2, MouthSmile=1.3), wind=(5, 2, -1)),
+	"120_vera": Sitting(pose(WIDE, chest=(-5, -4, -6), head=(3, 10, 4), right=(-0.72, -0.06, 0.32), right_grip=((-0.26, 0.96, 0.04), (-0.6, -0.1, 0.8)), right_elbow=(-0.7, -1, 0), **TO_CHEST), dict(FaceSmile=0.8, MouthSmile02=1.5), wind=(1.5, 0, -0.5)),
 	"102_lumi": Sitting(pose(DEMURE, chest=(-5, -4, 7), head=(-3, 10, -9), right=(-0.64, 0.16, 0.36), right_grip=((-0.16, 0.98, 0.04), (-0.6, -0.1, 0.8)), right_elbow=(-0.7, -0.9, 0),
 		left=(0.20, 0.02, 0.36), left_grip=((-0.3, 0.2, 0.6), (-0.35, 0.9, -0.1)), left_elbow=(0.8, -1, 0.2), left_fist=0.3), dict(FaceSmile=1, MouthSmile=1), wind=(4, 3, -1)),
 	"103_ren": Sitting(pose(WIDE, head=(2, 10, 8), right=(-0.74, 0.20, 0.34), right_grip=((0.9, 0.3, -0.3), (-0.35, 1, 0.1)), right_elbow=(-0.7, -0.9, 0.1),
@@ -129,7 +130,7 @@ PAW = ((-0.60, -0.06, 0.42), (0.5, 0.3, -0.6), (0.05, 0.8, 0.5), (-0.5, -1, 0), 
 BEHIND_BACK = dict(left=(0.10, -0.76, -0.34), left_grip=((0.6, 0.3, -0.6), (-0.7, -0.5, -0.1)), left_elbow=(1, 0, -0.6))
 RESTS = {
 	"101_akane": Sitting(pose(WIDE, head=(2, 10, 6), **mirrored(ON_HIP), **ON_HIP), dict(MouthSmile02=1.2), wind=(3, 0, -1)),
-	"120_vera": Sitting(pose(WIDE, head=(2, 10, 6), **mirrored(ON_HIP), **ON_HIP), dict(MouthSmile02=1.2), wind=(3, 0, -1)),
+	"120_vera": Sitting(pose(CROSSED, head=(6, 11, 6), **hand((-0.03, -0.72, -0.34), (-0.6, 0.3, -0.6), (0.7, -0.5, -0.1), (-1, 0, -0.6), 0.4), **AT_BRAID), dict(Blink=0.25, MouthSmile02=1.1), wind=(1.5, 0, -0.5)),
 	"102_lumi": Sitting(pose(DEMURE, chest=(-5, 6, 5), head=(-12, 20, -4), **hand((-0.54, 0.50, 0.42), (0.3, 0.3, 0.9), (0.3, 0.9, 0.2), (-1, -0.4, 0), 0.5), **TO_CHEST), dict(MouthSmile02=1.1)),
 	"103_ren": Sitting(pose(WIDE, head=(4, 12, 6), **ARMS_FOLDED), dict(FaceSerious=0.4, MouthSmile02=0.8)),
 	"104_mika": Sitting(pose(KICK, hip=(0.02, 0, 0), right_foot=(-0.03, 0.015, -0.13), right_foot_turn=(42, 16, 0), chest=(-13, -2, 6), head=(-9, 8, 7), **hands(((-0.27, 0.56, -0.34), (0.53, -0.85, 0.0), (0.95, 0.25, -0.05), (-1, 0.5, 0.1), 0.2))), dict(FaceSmile=1, MouthSmile=1.1)),
@@ -151,13 +152,13 @@ RESTS = {
 
 # Against the light, where the pose of a fight would be no shape.
 # Nothing but the outline tells who comes: the wind shows all of a ponytail.
-ARRIVALS = {"101_akane": Sitting(pose(WIDE, **BLADE_UP, **ON_HIP), dict(MouthSmile=1.1), wind=(17, 5, -1)), "120_vera": Sitting(pose(WIDE, **BLADE_UP, **ON_HIP), dict(MouthSmile=1.1), wind=(17, 5, -1))}
+ARRIVALS = {"101_akane": Sitting(pose(WIDE, **BLADE_UP, **ON_HIP), dict(MouthSmile=1.1), wind=(17, 5, -1))}
 
 FISTS_UP = hands(((-0.44, -0.24, 0.42), (0.2, 0.9, 0.2), (0.1, 0.9, 0.3), (-0.9, -0.8, -0.2), 1))
 PALMS_TOGETHER = hands(((-0.062, -0.34, 0.44), (0.06, 0.60, -0.77), (0.12, 0.97, 0.15), (-1, -0.7, 0), 0.08))
 GLAD = {
 	"101_akane": Sitting(pose(KICK, chest=(-8, -6, 8), head=(-3, 10, -7), **hands(((-0.52, 0.30, 0.36), (0.2, 0.4, -0.8), (0.05, 0.98, 0.1), (-0.8, -0.8, 0), 1), ((0.46, -0.46, 0.36), (-0.3, 0.5, 0.8), (0.2, 0.9, 0.3), (0.9, -0.8, -0.2), 1))), dict(BlinkL=1, MouthSmile=1.2), wind=(4, 1, -1)),
-	"120_vera": Sitting(pose(KICK, chest=(-8, -6, 8), head=(-3, 10, -7), **hands(((-0.52, 0.30, 0.36), (0.2, 0.4, -0.8), (0.05, 0.98, 0.1), (-0.8, -0.8, 0), 1), ((0.46, -0.46, 0.36), (-0.3, 0.5, 0.8), (0.2, 0.9, 0.3), (0.9, -0.8, -0.2), 1))), dict(BlinkL=1, MouthSmile=1.2), wind=(4, 1, -1)),
+	"120_vera": Sitting(pose(DEMURE, chest=(2, -4, 5), head=(6, 9, -10), **hands(((-0.27, 0.02, 0.32), (0.3, 0.2, 0.6), (0.35, 0.9, -0.1), (-0.8, -1, 0.2), 0.15))), dict(FaceShy=0.7, FaceSmile=0.6, MouthSmile=0.9), wind=(1.5, 0, -0.5)),	# there is cream on it
 	"102_lumi": Sitting(pose(DEMURE, chest=(-2, -4, 6), head=(0, 10, -9), **PALMS_TOGETHER), dict(FaceSmile=1, MouthSmile=0.8), wind=(3, 1, -1)),
 	"103_ren": Sitting(pose(WIDE, head=(1, 10, 8), **hand((-0.50, 0.42, 0.24), (0.5, 0.2, 0.6), (0.5, 0.85, 0.1), (-1, -0.3, 0.1), 0.12), **ON_HIP), dict(BlinkL=1, MouthSmile02=1.3)),
 	"104_mika": Sitting(pose(KICK, chest=(-6, -4, 8), head=(-4, 8, -8), **FISTS_UP), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -3, 0)),
@@ -180,7 +181,7 @@ GLAD = {
 OPEN_HAND = hand((-0.80, -0.16, 0.42), (-0.6, 0.1, -0.75), (-0.75, 0.15, 0.6), (-0.5, -1, -0.2), 0.1)
 OFFERS = {
 	"101_akane": Sitting(pose(WIDE, head=(2, 10, 6), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.1), wind=(3, 0, -1)),
-	"120_vera": Sitting(pose(WIDE, head=(2, 10, 6), **OPEN_HAND, **ON_HIP), dict(MouthSmile=1.1), wind=(3, 0, -1)),
+	"120_vera": Sitting(pose(WIDE, chest=(2, -4, -5), head=(5, 10, 6), **OPEN_HAND, **BEHIND_BACK), dict(MouthSmile02=1.4), wind=(1.5, 0, -0.5)),
 	"102_lumi": Sitting(pose(DEMURE, head=(3, 10, -8), **OPEN_HAND, **TO_CHEST), dict(MouthSmile=0.8)),
 	"103_ren": Sitting(pose(WIDE, head=(4, 12, 6), **OPEN_HAND, **ON_HIP), dict(FaceSerious=0.4, MouthSmile02=1.1)),
 	"104_mika": Sitting(pose(KICK, head=(0, 8, -8), **OPEN_HAND, **WAVE), dict(MouthSmile=1.35)),
@@ -207,7 +208,7 @@ def waving(x, y, z=0.34):
 
 GREETS = {
 	"101_akane": Sitting(pose(STEP, head=(0, 6, 8), **waving(-0.66, 0.34), **BEHIND_BACK), dict(MouthSmile=1.25), wind=(5, 1, -1)),
-	"120_vera": Sitting(pose(STEP, head=(0, 6, 8), **waving(-0.66, 0.34), **BEHIND_BACK), dict(MouthSmile=1.25), wind=(5, 1, -1)),
+	"120_vera": Sitting(pose(STEP, chest=(7, 8, 4), head=(9, 6, 5), **hand((-0.02, -0.36, 0.37), (0.3, 0.8, 0.3), (0.9, 0.2, 0.1), (-0.9, -0.8, 0), 0.1), **BEHIND_BACK), dict(MouthSmile02=1.4), wind=(1.5, 0, -0.5)),	# a bow, from a captain
 	"102_lumi": Sitting(pose(DEMURE, head=(3, 10, -8), **waving(-0.56, 0.02, 0.40), **TO_CHEST), dict(FaceShy=0.3, MouthSmile=0.8)),
 	"103_ren": Sitting(pose(WIDE, head=(3, 12, 6), **waving(-0.62, 0.10), **ON_HIP), dict(MouthSmile02=1.2)),
 	"104_mika": Sitting(pose(KICK, chest=(-8, -4, 8), head=(-4, 8, -8), **waving(-0.60, 0.62, 0.22), **ON_HIP), dict(FaceSmile=1, MouthSmile=1.35), wind=(2, -3, 0)),
@@ -231,7 +232,7 @@ GREETS = {
 AT_CHIN = hands(((-0.20, -0.06, 0.42), (0.5, 0.4, 0.6), (0.5, 0.8, 0.2), (-0.5, -1, 0), 0.55), ((-0.10, -0.50, 0.40), (-0.2, 0.7, 0.5), (-0.95, 0.0, 0.1), (0.8, -0.9, 0), 0.6))
 THOUGHTS = {
 	"101_akane": Sitting(pose(CROSSED, head=(5, 14, 7), **AT_CHIN), dict(FaceSerious=0.5, MouthSmile02=0.8), wind=(3, 0, -1)),
-	"120_vera": Sitting(pose(CROSSED, head=(5, 14, 7), **AT_CHIN), dict(FaceSerious=0.5, MouthSmile02=0.8), wind=(3, 0, -1)),
+	"120_vera": Sitting(pose(CROSSED, head=(3, 14, 7), **AT_CHIN), dict(FaceSerious=0.3, MouthSmile02=0.8), wind=(1.5, 0, -0.5)),
 	"102_lumi": Sitting(pose(DEMURE, head=(-4, 16, -8), **AT_CHIN), dict(MouthSmile02=0.8)),
 	"103_ren": Sitting(pose(WIDE, head=(6, 12, 5), **AT_CHIN), dict(FaceSerious=0.6, MouthSmile02=0.6)),
 	"104_mika": Sitting(pose(DEMURE, head=(-2, 12, -12), **AT_CHIN), dict(BlinkL=1, MouthSmile=0.9), wind=(2, -1, 0)),

@@ -35,7 +35,7 @@ MOODS = {
 BLADE_ON_SHOULDER = dict(right=(-0.46, -0.42, 0.42), right_grip=((-0.10, 0.72, -0.62), (-0.20, 0.62, 0.80)), right_roll=(-70,), right_elbow=(-0.8, -1.0, -0.1), right_fist=1)
 CARRIED = {
 	"101_akane": {**BLADE_ON_SHOULDER, **ON_HIP},
-	"120_vera": {**BLADE_ON_SHOULDER, **ON_HIP},
+	"120_vera": dict(right=(-0.82, -0.58, 0.30), right_grip=((-0.05, 1.0, 0.04), (0.35, 0.0, 1.0)), left=(0.10, -0.76, -0.34), left_grip=((0.6, 0.3, -0.6), (-0.7, -0.5, -0.1)), left_elbow=(1, 0, -0.6)),	# one hand behind the back, as at a reception
 	"103_ren": dict(right=(-0.52, -0.20, 0.42), right_grip=((0.9, 0.1, -0.35), (-0.15, 1, -0.1)), right_elbow=(-0.6, -1, 0.1), right_fist=1),
 	"104_mika": ON_HIP,
 	"118_juno": dict(right=(-0.68, -0.78, 0.24), right_grip=((0.00, 1.0, 0.03), (0.35, 0.0, 1.0)), **ON_HIP),	# something to lean on
@@ -55,7 +55,7 @@ CARRIED = {
 HANDS_FOLDED = hands(((-0.17, -0.80, 0.37), (0.95, 0.31, 0.05), (0.77, -0.64, 0.1), (-1, 0, -0.5), 0.25), ((0.17, -0.80, 0.43), (-0.95, 0.31, 0.05), (-0.77, -0.64, 0.1), (1, 0, -0.5), 0.25))
 AT_STRAPS = hands(((-0.24, -0.30, 0.32), (0.2, 0.9, 0.2), (0.80, 0.3, 0.3), (-1, -0.6, 0), 0.8))	# thumbs behind those of the apron
 # And what the hands of some do without a weapon.
-EASY = {"103_ren": ON_HIP, "105_sylva": HANDS_FOLDED, "114_nina": AT_STRAP, "107_yoru": {**mirrored(ON_HIP), **LEFT_FREE}, "108_gin": ARMS_FOLDED, "116_suzu": {**ON_HIP, **hand((-0.36, -0.26, 0.46), (0.2, 0.8, 0.5), (0.5, 0.7, 0.4), (-0.8, -1, 0), 0.6)}, "110_toru": {**ON_HIP, **mirrored(ON_HIP)}, "115_otto": AT_STRAPS,
+EASY = {"103_ren": ON_HIP, "105_sylva": HANDS_FOLDED, "114_nina": AT_STRAP, "107_yoru": {**mirrored(ON_HIP), **LEFT_FREE}, "108_gin": ARMS_FOLDED, "116_suzu": {**ON_HIP, **hand((-0.36, -0.26, 0.46), (0.2, 0.8, 0.5), (0.5, 0.7, 0.4), (-0.8, -1, 0), 0.6)}, "110_toru": {**ON_HIP, **mirrored(ON_HIP)}, "115_otto": AT_STRAPS, "120_vera": HANDS_FOLDED,
 	"117_milo": hand((-0.12, -0.40, 0.40), (0.3, 0.6, 0.6), (0.7, 0.6, 0.3), (-1, -0.6, 0), 0.7)}	# on one of his watches
 
 # ---- on guard ---------------------------------------------------------------------------------------------------

@@ -31,12 +31,10 @@ class Outfit:
 	boots: float = 0.0			# height of the boots, 0 for shoes
 	tails: float = 0.0			# lower edge of a long coat, 0 for none
 	gloves: str = ""
-	extras: tuple = ()			# capelet, cape, pauldron, belt, apron, beret, witch, toque, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower, headband, postcap, satchel, watch, shako, epaulettes, straw, bib, muffs, watches
+	extras: tuple = ()			# capelet, cape, pauldron, belt, apron, beret, witch, toque, cap, ears, ribbons, glasses, pouch, headset, horns, halo, flower, headband, postcap, satchel, watch, shako, epaulettes, straw, bib, muffs, watches, furs, tiara
 
 
-TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono", "chef", "parade", "shirt")
-TOPS += ("smock",)
-TOPS += ("festival",)
+TOPS = ("blazer", "sailor", "hoodie", "coat", "vest", "armour", "kimono", "chef", "parade", "shirt", "frost", "smock", "festival")
 
 
 class Wardrobe:
@@ -369,6 +367,29 @@ class Wardrobe:
 				a, far = 1.05 * k + 40 * x, size * (1.05 + 0.55 * ((3 * k + pot) % 4) / 3)
 				b.dot(x + far * np.cos(a), y + far * np.sin(a) * tall, size * (0.36 - 0.05 * (k % 3)), size * (0.36 - 0.05 * (k % 3)) * tall, colour)
 
+	def paint_frost(self, b):
+		"""A captain's coat: two rows of buttons on a dark front, and a sash with a flake for a buckle."""
+		o = self.o
+		b.fill(o.main)
+		self.shading(b, o.main)
+		b.poly([(0.395, -0.02), (0.605, -0.02), (0.560, 0.64), (0.440, 0.64)], o.accent)
+		b.line([(0.5, -0.02), (0.5, 0.64)], o.trim, 0.006, 0.8)
+		for m in (1, -1):
+			b.line([(0.5 + m * 0.105, -0.02), (0.5 + m * 0.060, 0.64)], o.second, 0.016)
+			b.line([(0.5 + m * 0.120, -0.02), (0.5 + m * 0.072, 0.64)], o.trim, 0.007)
+			for k, y in enumerate((0.22, 0.33, 0.44, 0.55)):
+				x = 0.5 + m * (0.060 - 0.008 * k)
+				b.dot(x, y + 0.003, 0.0105, 0.0140, dark(o.accent, 0.5))
+				b.dot(x, y, 0.0095, 0.0125, light(o.trim, 0.55, "#ffffff"))
+			b.line([(0.5 + m * 0.050, 0.76), (0.5 + m * 0.080, 1.0)], o.trim, 0.010)
+		b.box(0, 0.640, 1, 0.110, o.accent)
+		b.box(0, 0.632, 1, 0.014, o.trim)
+		b.box(0, 0.744, 1, 0.014, o.trim)
+		for turn in (0, 0.52):
+			b.star(0.5, 0.695, 0.042, light(o.trim, 0.7, "#ffffff"), 6, 0.22, 1.3, turn)
+		b.line([(0.0, 0.10), (0.0, 0.62)], dark(o.main, 0.3), 0.006)
+		b.line([(1.0, 0.10), (1.0, 0.62)], dark(o.main, 0.3), 0.006)
+
 	# ---- sleeves and hands ------------------------------------------------------------------------------------
 
 	def arms(self):
@@ -609,11 +630,21 @@ class Wardrobe:
 			self.m.grid(points, weights, area, closed=False, out=(m * 1.0, 0, -0.4))
 			lining = self.atlas.plain(o.accent)
 			self.m.grid(points - direction * 0.004, weights, lining, closed=False, out=(-m * 1.0, 0, 0.4))
+			if "furs" in o.extras:
+				fur = self.atlas.plain(o.second)
+				for line, hold, up in ((points[-1], weights[-1], (0, 1, 0)), (points[1:, 0], weights[1:, 0], (m, 0, 0.5))):
+					self.m.grid(closed_ends(tube(line, 0.021, None, 7, up=up)), np.concatenate([hold[:1], hold, hold[-1:]]), fur)
 
 	def paint_tails(self, b):
 		o = self.o
 		b.fill(o.main)
 		b.fade(dark(o.main, 0.4), 0.25, 0, 0, 0.4)
+		if o.top == "frost":	# as if the night came up from the hem, and flakes with it
+			b.fade(o.accent, 0.25, 0.85, 0, 1)
+			for k in range(26):
+				y = 0.96 - 0.70 * (k / 26) ** 1.4
+				b.star((0.07 + 0.381 * k) % 0.9 + 0.05, y, 0.036 - 0.0009 * k, "#ffffff", 6, 0.25, 1.0, 0.3 * k)
+			return
 		for x in (0.3, 0.55, 0.8):
 			b.line([(x, 0.2), (x + 0.02, 1)], dark(o.main, 0.4), 0.018, 0.55)
 		if o.top == "festival":
@@ -1231,6 +1262,53 @@ class Wardrobe:
 				self.on_head.grid(closed_ends(tube(path, np.array(width), None, 7, up=(0, 0, 1))), self.head, area)
 			band = knot + unit(np.array([m * 0.9, 0.1, -0.1])) * np.array([-0.006, -0.004, 0.012, 0.014])[:, None]
 			self.on_head.grid(closed_ends(tube(band, np.array([0.014, 0.020, 0.020, 0.014]), None, 12, up=(0, 1, 0))), self.head, self.plain["accent"])
+
+	def extra_furs(self):
+		"""White fur round the shoulders, the wrists and the boots; the coat's hem has its own."""
+		o, s, body = self.o, self.s, self.body
+		fur = self.atlas.part(24, 64, lambda b: (b.fill(o.second), b.fade("#8fb2e6", 0.50, 0.0, 0, 0.75)))
+		for count, gap, lift, places in ((20, 24, 0.0, ((1.238, 0.060, 0.052), (1.232, 0.108, 0.082), (1.196, 0.150, 0.112), (1.140, 0.168, 0.124))),
+				(17, 16, 0.010, ((1.246, 0.040, 0.040), (1.264, 0.078, 0.066), (1.236, 0.122, 0.094), (1.188, 0.142, 0.108)))):
+			for k, a in enumerate(np.radians(np.linspace(gap, 360 - gap, count))):
+				high, wide, deep = np.array(places).T
+				way = np.stack([wide * np.sin(a), high + 0.018 * (1 - np.cos(a)) / 2 + lift, deep * np.cos(a) - 0.012], -1)
+				way[-1, 1] -= 0.012 * (k % 2)
+				out = unit(np.array([np.sin(a), 0.8, np.cos(a)]))
+				w = np.array([0.018, 0.031, 0.034, 0.027, 0.003])
+				rows = closed_ends(tube(bend(way, 5), w, w * 0.62, 6, up=out))
+				m, tag = (1, "L") if np.sin(a) > 0 else (-1, "R")
+				share = 0.50 * smooth(0.05, 0.13, m * rows[..., 0])[..., None]
+				self.m.grid(rows, s.one("Bip001 Spine2") * (1 - share) + share * (0.45 * s.one(f"Bip001 {tag} UpperArm") + 0.55 * s.one(f"Bip001 {tag} Clavicle")), fur)
+		puff = np.array([0.0, 0.017, 0.023, 0.017, 0.0])
+		plain = self.plain["second"]
+		for tag, m in SIDES:
+			t = np.array([1.66, 1.69, 1.76, 1.83, 1.86])
+			self.m.grid(tube(body.arm_point(tag, t), 0.033 + puff, None, 12), body.arm_weights(tag, t), plain)
+			y = o.boots + np.array([0.034, 0.026, 0.0, -0.026, -0.034])
+			w = body.leg_width(y) + 0.012 + puff
+			self.m.grid(tube(body.leg_point(tag, y), w, w * 1.04, 12, turn=np.pi), body.leg_weights(tag, y), plain)
+		centre = self.front_of_chest(1.168, 0.044)
+		for turn in range(3):	# a crystal flake holds it
+			q = np.pi / 3 * turn + np.pi / 6
+			d = np.array([np.cos(q), np.sin(q), 0]) * 0.034
+			self.m.grid(closed_ends(tube(np.array([centre - d, centre - d * 0.6, centre + d * 0.6, centre + d]), np.array([0.002, 0.0075, 0.0075, 0.002]), 0.006, 6, up=(0, 0, 1))), s.one("Bip001 Spine2"), self.plain["trim"])
+
+	def extra_tiara(self):
+		"""Ice that has grown into a crown: tall in the middle, and lower towards the ears."""
+		o = self.o
+		middle = np.array([0, 1.440, -0.006])
+		def at(q, lift):
+			"""On an arch over the head that leans forward; the angle counts from the top."""
+			d = np.stack([np.sin(q), np.cos(q) * 0.82, np.cos(q) * 0.57], -1)
+			return middle + d / np.sqrt(np.sum((d / [0.1045 + lift, 0.1200 + lift, 0.1080 + lift]) ** 2, axis=-1, keepdims=True)), d
+		band, out = at(np.radians(np.linspace(-62, 62, 15)), 0.030)
+		self.on_head.grid(closed_ends(tube(band, 0.0085, 0.0055, 6, up=out)), self.head, self.plain["trim"])
+		ice = self.atlas.part(32, 64, lambda b: (b.fill("#6fc4ff"), b.fade("#ffffff", 0.35, 1.0, 0, 1), b.box(0, 0, 0.16, 1, "#ffffff", 0.8), b.box(0.5, 0, 0.16, 1, "#ffffff", 0.8)))
+		for k in range(-5, 6):
+			root, out = at(np.radians(11.5 * k), 0.026)
+			high = (0.088, 0.046, 0.066, 0.032, 0.044, 0.024)[abs(k)]
+			way = unit(out * [1, 0.7, 0.35] + [0, 0.75, 0])
+			self.on_head.grid(closed_ends(tube(np.array([root, root + way * high * 0.35, root + way * high * 0.72, root + way * high]), np.array([0.0075, 0.0105, 0.0085, 0.0006]), None, 6, up=(0, 0, 1))), self.head, ice)
 
 	def extra_ears(self):
 		"""Cat ears on the hair."""

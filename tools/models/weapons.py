@@ -341,6 +341,27 @@ class Weapon:
 			rows.append(np.stack([wide * np.sin(a), wide * np.cos(a) - lean, z + 0.115 + h * s + 0 * a], -1))
 		self.mesh.grid(closed_ends(np.array(rows)), self.hold, self.atlas.part(112, 112, bristles))
 
+	def make_skate(self):
+		"""The runner of a giant's skate on a shaft: its edge cuts, its toe picks catch, its tip thrusts."""
+		s = self.look.size
+		self.rod([(0, 0, -0.90), (0, 0, 0.20), (0, 0, 0.66 * s)], [0.0095, 0.0130, 0.0130], self.wood, rows=8)
+		for z, r in ((-0.90, 0.019), (0.10, 0.018), (0.20 * s, 0.021), (0.66 * s, 0.024)):
+			self.ball((0, 0, z), r, self.gold, (1, 1, 1.3))
+		self.rod([(0, 0, 0.66 * s), (0, 0, 0.75 * s), (0, 0, 0.79 * s)], [0.020, 0.014, 0.002], self.gem, sides=6)
+		line = [(0, -0.078, 0.06 * s), (0, -0.098, 0.22 * s), (0, -0.102, 0.46 * s), (0, -0.088, 0.72 * s), (0, -0.040, 0.92 * s), (0, 0.034, 1.02 * s)]
+		self.blade(line, [0.004, 0.034, 0.038, 0.038, 0.034, 0.001], [0.004, 0.020, 0.020, 0.022, 0.022, 0.001], [0.004, 0.0085, 0.0085, 0.0085, 0.0075, 0.001])
+		for k in range(5):	# the picks, with which a skater stops
+			z = (0.760 + 0.042 * k) * s
+			y = -0.118 + 0.0080 * k + 0.0030 * k * k
+			self.rod([(0, y + 0.014, z - 0.010), (0, y - 0.020, z + 0.010)], [0.012, 0.001], self.gold, 0.006, up=(1, 0, 0), sides=6)
+		for low, high in ((0.20, 0.25), (0.60, 0.64)):	# where the sole would be
+			self.rod([(0, 0, low * s), (0, -0.040, (low + high) / 2 * s), (0, -0.086, high * s)], [0.030, 0.014, 0.034], self.gold, 0.009, up=(1, 0, 0), rows=7)
+		self.ball((0, -0.002, 0.225 * s), 0.019, self.gem, (1.3, 1, 1.4), sides=6)
+		fur = self.atlas.part(24, 24, lambda b: (b.fill("#ffffff"), b.fade("#a9c8f0", 0.45, 1.0, 0, 0.7)))
+		for x, z in ((0.030, 0.060), (-0.026, 0.020)):	# laces with a pompom each
+			self.rod([(0, 0.010, 0.10), (x * 0.8, 0.028, 0.085), (x, 0.034, z + 0.020)], 0.0032, self.gold, up=(1, 0, 0), rows=6)
+			self.ball((x, 0.036, z), 0.023, fur)
+
 	def make_scythe(self):
 		s = self.look.size
 		self.rod([(0, 0.040, -0.62), (0, 0.004, -0.16), (0, 0, 0.08), (0, 0.022, 0.42), (0, 0, 0.74 * s)], [0.011, 0.013, 0.014], self.wood, rows=11)	# bowed, but straight in the hand

@@ -90,6 +90,10 @@ def clock(r):
 	"""Brass, and the quarter that it strikes."""
 	return [(0, 0.9, any_of(r, *STEEL)), (0, 0.6, drum(76, 0.8)), (0.006, 0.6, faded(note((0, 14), int(r.choice((64, 67, 69))), 0.3), 0.45)), (0.05, 0.3, drum(77, 1.2))]
 
+def skate(r):
+	"""A long runner that bites, and the ice that it throws up."""
+	return [(0, 0.9, faded(any_of(r, *BLADES), 0.35)), (0, 0.7, drum(81, 1.3, ring=0.4)), (0.012, 0.6, faded(any_of(r, "default/default_break_glass.1", "default/default_break_glass.2", "default/default_break_glass.3"), 0.22)), (0.02, 0.5, any_of(r, *SNOW))]
+
 def scythe(r):
 	"""A long edge that is drawn through."""
 	return [(0, 0.9, faded(drum(58, ring=0.4), 0.35)), (0, 0.6, drum(30)), (0.03, 0.8, faded(any_of(r, *BLADES), 0.3)), (0, 0.5, faded(drum(74, 1.2), 0.3))]
@@ -162,7 +166,7 @@ def balance(r):
 
 OWNERS = {	# the weapon and the attribute of whoever strikes; the table EffectTbL names these sounds
 	"101_akane": (sabre, destruction),
-	"120_vera": (sabre, destruction), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "118_juno": (brush, balance), "117_milo": (clock, technique), "105_sylva": (bow, technique), "114_nina": (umbrella, agility), "106_kai": (spear, agility), "113_haru": (pan, destruction),
+	"120_vera": (skate, agility), "102_lumi": (staff, balance), "103_ren": (pistol, technique), "104_mika": (hammer, destruction), "118_juno": (brush, balance), "117_milo": (clock, technique), "105_sylva": (bow, technique), "114_nina": (umbrella, agility), "106_kai": (spear, agility), "113_haru": (pan, destruction),
 	"107_yoru": (dagger, agility), "108_gin": (greatsword, destruction), "109_momo": (book, balance), "116_suzu": (baton, destruction), "110_toru": (shielded, technique), "115_otto": (spade, balance), "111_noir": (scythe, balance), "112_hana": (fan, agility), "119_enzo": (sparkler, destruction),
 	"201_pudding": (pudding, None), "202_dummy": (straw, None), "301_bellguard": (bronze, None), "302_catalogue": (drawers, None), "303_stove": (ladle, None), "304_headdummy": (pencil, None)}
 

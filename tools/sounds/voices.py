@@ -38,6 +38,7 @@ TEMPERS = {
 	"proud": Temper(0.75, 0.05, 0.9, 0.130, "k t d r y".split() + [""], "aeoa", 0.004, 0),
 	"shy": Temper(0.10, 0.45, 0.6, 0.145, "m n h f w".split(), "uiou", 0.012, -2.5),
 	"calm": Temper(0.35, 0.15, 0.45, 0.165, "n r m y s".split(), "aoue", 0.003, -1),
+	"clear": Temper(0.45, 0.03, 0.55, 0.155, "s t n k y".split() + [""], "iaea", 0.001, 0),
 	"hearty": Temper(0.85, 0.08, 1.2, 0.115, "m b d w r h".split(), "aoua", 0.005, 1),
 	"lively": Temper(0.60, 0.12, 1.5, 0.100, "p ch k y sh".split(), "aiei", 0.007, 0.5)}
 
@@ -45,7 +46,7 @@ TEMPERS = {
 Speaker = namedtuple("Speaker", "id temper pitch size")
 SPEAKERS = {
 	"101_akane": Speaker(7, "proud", 330, 1.10),
-	"120_vera": Speaker(25, "proud", 330, 1.10), "102_lumi": Speaker(19, "shy", 375, 1.17), "103_ren": Speaker(13, "calm", 178, 0.97), "104_mika": Speaker(15, "lively", 395, 1.18), "118_juno": Speaker(23, "hearty", 342, 1.13), "117_milo": Speaker(22, "calm", 252, 1.06),
+	"120_vera": Speaker(25, "clear", 342, 1.07), "102_lumi": Speaker(19, "shy", 375, 1.17), "103_ren": Speaker(13, "calm", 178, 0.97), "104_mika": Speaker(15, "lively", 395, 1.18), "118_juno": Speaker(23, "hearty", 342, 1.13), "117_milo": Speaker(22, "calm", 252, 1.06),
 	"105_sylva": Speaker(18, "calm", 300, 1.09),
 	"114_nina": Speaker(5, "calm", 352, 1.15), "106_kai": Speaker(1, "proud", 215, 1.01), "113_haru": Speaker(4, "hearty", 236, 1.02), "107_yoru": Speaker(54, "calm", 318, 1.13), "108_gin": Speaker(21, "calm", 150, 0.92),
 	"109_momo": Speaker(2, "shy", 410, 1.20),
@@ -155,6 +156,7 @@ CRIES = {
 	"proud": {"attack1": ("t ea .16", "h a .18", "y a .17"), "attack2": ("d oa .24", "s ei .26", "t o .2"), "skill": ("k a .10, d oa .5",), "hit1": ("k u .10", "n u .12"), "hit2": ("k ua .17", " ae .18"), "die": ("k ua .3,  ou .55",), "win": ("y oa .16, h a .12, h ae .34",)},
 	"shy": {"attack1": ("h ei .17", "y a .16", "f u .16"), "attack2": ("m iea .26", "h ua .24", "n ea .24"), "skill": ("m u .16, m ia .5",), "hit1": ("h i .11", "m u .12"), "hit2": ("h ia .20", "w au .22"), "die": ("h ia .3, n uu .6",), "win": ("m ui .2, f u .12, f ui .3",)},
 	"calm": {"attack1": ("s a .15", "h a .15", "s ei .16"), "attack2": ("n oa .24", "r ea .22", "s oa .23"), "skill": ("n a .18, r eo .5",), "hit1": ("n u .11", "h u .11"), "hit2": ("m ao .19", "n u .18"), "die": ("n ao .35, h uu .55",), "win": ("m u .16, n ao .42",)},
+	"clear": {"attack1": ("s ia .16", "t i .15", "k ia .15"), "attack2": ("s iea .25", "t ia .24", "y iea .25"), "skill": ("s i .16, t ia .55",), "hit1": ("n i .10", "s u .10"), "hit2": ("n ia .18", "s iu .19"), "die": ("n ia .35, s iu .6",), "win": ("n i .16, t i .12, y ia .42",)},
 	"hearty": {"attack1": ("h oa .17", "d a .16", "w a .18"), "attack2": ("d oa .25", "b ao .24", "r a .26"), "skill": ("h o .12, b oa .52",), "hit1": ("b u .11", "w o .12"), "hit2": ("b uo .20", "w ao .21"), "die": ("m ao .3, m uu .6",), "win": ("w a .13, h a .12, h a .12, h oa .4",)},
 	"lively": {"attack1": ("ch a .13", "p ia .14", "y a .15"), "attack2": ("k ia .22", "ch ea .22", "y oi .22"), "skill": ("y a .12, p a .10, ch aia .5",), "hit1": ("p u .09", " a .12"), "hit2": ("k iau .2", " auo .2"), "die": ("w aua .35,  euu .55",), "win": ("y a .12, ch a .12, p ia .14, ch ia .4",)}}
 TUNES = {"attack1": (0.95, 1.3, 1.05), "attack2": (1.0, 1.42, 1.35, 0.95), "skill": (0.92, 1.1, 1.48, 1.42, 1.05), "hit1": (1.35, 1.1, 0.85), "hit2": (1.5, 1.2, 0.85), "die": (1.45, 1.25, 1.0, 0.72), "win": (1.0, 1.25, 1.1, 1.45, 1.35)}

@@ -36,7 +36,7 @@ SETS = {"Life": ("fried-eggs", GOLD), "Offense": ("megaphone", RED), "Defense": 
 # By figure: its colour, and its four skills.
 SKILLS = {
     101: ("#f0524f", "saber-slash", "pointy-sword", "sunset", "flying-flag"),
-    120: ("#f0524f", "saber-slash", "pointy-sword", "sunset", "flying-flag"),
+    120: ("#5aa2e8", "ice-spear", "ice-shield", "ice-skate", "cold-heart"),
     102: ("#7d6bff", "sparkles", "falling-star", "fairy-wand", "star-swirl"),
     103: ("#3f8cf0", "crossed-pistols", "bullseye", "heavy-bullets", "crosshair"),
     104: ("#f58a33", "hammer-drop", "flat-hammer", "hammer-nails", "gears"),

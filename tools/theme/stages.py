@@ -143,6 +143,31 @@ class Stage(Landscape):
             for side in (-1, 1):
                 self.art.add(f'<rect x="{x + side * (width / 2 + 2) - 2.5}" y="{-height + 5}" width="5" height="3" rx="1.5" fill="{self.far(0.42)}"/>')
 
+    def rink(self):
+        """The winter rink by night: firs under snow, a string of lamps, and the boards round the ice."""
+        self.stars(60)
+        self.orb(-44, -60, 12)
+        self.ridge(34, 11, 0.6, 13)
+        for scale, share, step in ((1.7, 0.42, 25), (1.15, 0.22, 21)):
+            for x in self.spread(step):
+                size = scale * self.chance.uniform(0.8, 1.15)
+                for k in range(4):
+                    half, y = (10 - 2.1 * k) * size, -4 - 7.5 * k * size
+                    self.art.polygon([(x - half, y), (x, y - 13 * size), (x + half, y)], self.far(share))
+                    self.art.polygon([(x - half * 0.62, y - 5 * size), (x, y - 13 * size), (x + half * 0.62, y - 5 * size), (x + half * 0.2, y - 7 * size), (x - half * 0.25, y - 6 * size)], self.sun, f'opacity="{0.5 + share:.2f}"')
+        width = 2 * EDGE / 4
+        for start in (-EDGE, -EDGE / 2, 0, EDGE / 2):
+            self.art.add(f'<path d="M{start:.1f}-58q{width / 2:.1f} 26 {width:.1f} 0" fill="none" stroke="{self.near}" stroke-width="0.7"/>')
+            for k in range(1, 8):
+                x, y = start + width * k / 8, -57 + 52 * k / 8 * (1 - k / 8)
+                self.art.glow(x, y, 7, "#ffe9a8", 0.7).disc(x, y, 1.9, "#fff6d8")
+        board = mix(self.middle, self.sun, 0.55)
+        self.art.add(f'<rect x="{-EDGE}" y="-13" width="{2 * EDGE}" height="24" fill="{board}"/><rect x="{-EDGE}" y="-14.5" width="{2 * EDGE}" height="3" fill="{self.sun}"/>'
+                     f'<rect x="{-EDGE}" y="-3" width="{2 * EDGE}" height="2.4" fill="{self.near}"/>')
+        for k in range(12):
+            x = -EDGE + (k + 0.5) * 2 * EDGE / 12
+            self.art.add(f'<rect x="{x - 11.6:.1f}" y="-12" width="0.9" height="20" fill="{self.far(0.6)}"/>').glyph("snowflake-2", x, -7.3, 6.5, self.far(0.45))
+
     def rooftops(self):
         self.stars(40)
         self.orb(0, -44, 25)
