@@ -41,8 +41,7 @@ class Anchor:
 
 
 # The weapons that leave a ribbon in the air.
-SWUNG = ("sabre", "hammer", "pan", "scythe", "greatsword", "spear", "dagger", "fan", "baton", "spade", "minutehand")
-SWUNG += ("brush",)
+SWUNG = ("sabre", "hammer", "pan", "scythe", "greatsword", "spear", "dagger", "fan", "baton", "spade", "minutehand", "brush")
 RIGHT_HAND, LEFT_HAND = "Bip001 Prop1", "Bip001 Prop2"
 EFFECTS = {
 	"block": Anchor("Effect/Common/Block", offset=(0, 1.05, 0.4)),
