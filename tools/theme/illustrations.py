@@ -66,6 +66,7 @@ SNAPSHOTS = {
     "nina": ("StoreroomNight", "114_nina/Rest"),
     "otto": ("Garden", "115_otto/Glad"),
     "suzu": ("YardDusk", "116_suzu/Glad"),
+    "milo": ("Tower", "117_milo/Rest"), "juno": ("Yard", "118_juno/Glad"), "enzo": ("YardNight", "119_enzo/Cheer"), "vera": ("BalconyBlue", "120_vera/Rest"),
     "pudding": ("Yard", "201_pudding_2 201_pudding_1"), "dummies": ("Arena", "202_dummy_2 202_dummy_3 202_dummy_1"), "guardian": ("Tower", "boss_301", 1.1),
 }
 THEMES = ("Terrace", "Yard")  # of the lobby, by the backgrounds of stories
