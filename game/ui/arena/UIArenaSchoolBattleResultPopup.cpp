@@ -135,9 +135,9 @@ std::string UIArenaSchoolBattleResultPopup::DescribeNewBonus(const StageRow* flo
 /// What would help, or that nothing was wrong with the team.
 static std::string ExplainDefeat(const GameInfo& info, const BattlePlan& plan)
 {
-	constexpr int kMore = 60;
+	constexpr int kMostly = 60;
 	const int wins = GetForecast(info, plan).wins;
-	return wins >= kMore ? Text("Arena_BadLuck", wins) : GetTeamAdvice(info, plan).text;
+	return wins >= kMostly ? Text("Arena_BadLuck", wins) : GetTeamAdvice(info, plan).text;
 }
 
 std::string UIArenaSchoolBattleResultPopup::DescribeNoRewards(bool hasWon) const

@@ -77,9 +77,16 @@ void UIDungeonChallengeDetailPopup::Renewal()
 		kTitleLabel->SetText(Text("Challenge_Select_Title", GetDungeonName(GameInfo::Instance(), *_tableData)));
 	kCountLabel->SetText(Text("Challenge_SelectStep", chosen, GetStageStars(GameInfo::Instance(), *_tableData)));
 	ShowBonus();
-	ShowOdds();
+	_areOddsDue = true;
 	ShowEffects();
 	kChallengeFList->RefreshNotMoveAllItem();
+}
+
+/// A hundred trial fights are too many for each step on the slider's way.
+void UIDungeonChallengeDetailPopup::OnFrame()
+{
+	if (!kSlider->IsDragged() && std::exchange(_areOddsDue, false))
+		ShowOdds();
 }
 
 /// Of the team that the preparation will show.

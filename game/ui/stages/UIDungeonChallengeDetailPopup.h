@@ -37,6 +37,7 @@ public:
 	void Renewal() override;
 
 protected:
+	void OnFrame() override;
 	void OnAwake() override;
 
 private:
@@ -62,6 +63,7 @@ private:
 	Object *kCampaignObj = nullptr, *kDungeonObj = nullptr, *kAllSelectObj = nullptr, *kWarningLabel = nullptr;
 	Sprite *kFillSpr = nullptr, *kThumbSpr = nullptr;
 	Slider* kSlider = nullptr;
+	bool _areOddsDue = false;
 	Label *kCountLabel = nullptr, *kOddsLabel = nullptr;
 	std::vector<UIChallengeEmblemUnit*> kEmblemList;
 	std::vector<TweenFill*> kEffectList; // a bar below each emblem, which also has an alpha tween

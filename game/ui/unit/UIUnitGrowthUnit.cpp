@@ -333,12 +333,12 @@ static std::optional<GrowthPreview> PreviewNextPiece(const GameInfo& info, const
 /// Why the rest has to be picked by hand.
 static std::string_view WhyNotTaken(const GameInfo& info, const MaterialChoice& choice, eGrowth kind)
 {
+	std::vector<UnitRef> left;
 	for (size_t i = 0; i < choice.ListedCount(); i++)
 		if (const MaterialSlotData one = choice.Listed(i); one.unitData && one.SelCount == 0)
-			for (const MissedThing& missed : FindMissedUnits(info, std::array{ one.unitData }, UseFor(kind)))
-				if (missed.reason == eMissed::RaisesSkills)
-					return "Missed_ForSkills";
-	return "Missed_Everything";
+			left.push_back(one.unitData);
+	const std::vector<MissedThing> missed = FindMissedUnits(info, left, UseFor(kind));
+	return std::ranges::count(missed, eMissed::RaisesSkills, &MissedThing::reason) > 0 ? "Missed_ForSkills" : "Missed_Everything";
 }
 
 void UIUnitGrowthUnit::OnClick_AutoFillBtn()

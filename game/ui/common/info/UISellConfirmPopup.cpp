@@ -109,7 +109,7 @@ void UISellConfirmPopup::InitData()
 	_unitList.clear();
 	_artifactList.clear();
 	_missedList.clear();
-	_trained = nullptr;
+	_step = {};
 }
 
 void UISellConfirmPopup::SetData_Unit(std::vector<UnitRef> units, std::function<void()> callback)
@@ -129,11 +129,7 @@ void UISellConfirmPopup::SetData_Artifact(std::vector<ArtifactRef> cores, std::f
 void UISellConfirmPopup::SetData_Material(std::vector<MissedThing> missed, std::function<void()> callback, const GrowthStep& step)
 {
 	_kind = eKind::Material;
-	_trained = step.unit;
-	_skillName.clear();
-	if (const auto skill = static_cast<size_t>(step.skillIndex);
-		step.kind == eGrowth::Skill && step.unit && skill < step.unit->SKillList.size() && step.unit->SKillList[skill].TableData)
-		_skillName = Text(step.unit->SKillList[skill].TableData->Name);
+	_step = step;
 	_missedList = RarestFirst(std::move(missed));
 	_callBack = std::move(callback);
 }
@@ -151,7 +147,10 @@ std::string UISellConfirmPopup::Title() const
 {
 	if (_kind != eKind::Material)
 		return Format("{0} · {1} {2}", Verb(), KindName(), ToCount(_unitList.size() + _artifactList.size()));
-	return _skillName.empty() ? Text("NoticeTitle") : Format("{0} · {1}", Text("Skill_Up_Tab"), _skillName);
+	if (_step.kind != eGrowth::Skill || !_step.unit)
+		return Text("NoticeTitle");
+	const UnitSkillRow* skill = _step.unit->SKillList.at(static_cast<size_t>(_step.skillIndex)).TableData;
+	return Format("{0} · {1}", Text("Skill_Up_Tab"), skill ? Text(skill->Name) : "");
 }
 
 void UISellConfirmPopup::Renewal()
@@ -159,8 +158,8 @@ void UISellConfirmPopup::Renewal()
 	const bool isSale = _kind != eKind::Material;
 	kTitleLabel->SetText(Title());
 	kShopObj->SetActive(isSale);
-	kTrainingObj->SetActive(!isSale && !_trained);
-	ShowTexture(kTrainedTex, _trained ? GetUnitFullTexture(_trained->TableData->Icon) : "");
+	kTrainingObj->SetActive(!isSale && !_step.unit);
+	ShowTexture(kTrainedTex, _step.unit ? GetUnitFullTexture(_step.unit->TableData->Icon) : "");
 	kSaleObj->SetActive(_missedList.empty());
 	kMissedObj->SetActive(!_missedList.empty());
 	if (_missedList.empty())

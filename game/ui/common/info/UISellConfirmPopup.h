@@ -80,8 +80,7 @@ private:
 	Button* kLetGoBtn = nullptr;
 	eKind _kind = eKind::Units;
 	std::vector<UnitRef> _unitList;
-	UnitRef _trained;
-	std::string _skillName; // if that is what he trains
+	GrowthStep _step; // what they are used for
 	std::vector<ArtifactRef> _artifactList;
 	std::vector<MissedThing> _missedList; // a sale fills it when its price is accepted
 	std::function<void()> _callBack;
