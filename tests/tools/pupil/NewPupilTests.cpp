@@ -216,7 +216,7 @@ TEST(NewPupil, IsMadeByOneCommandAndPlayed)
 	copy.AddContent();
 	EXPECT_NE(copy.Run("tools/new_pupil 20 nika --like toru").find("Nika is pupil 20"), std::string::npos);
 	const std::string models = copy.Run(PYTHON "  tools/models/make_models.py made/models");
-	EXPECT_TRUE(models.starts_with("117_nika")) << models;
+	EXPECT_TRUE(models.starts_with("121_nika")) << models;
 	EXPECT_EQ(std::ranges::count(models, '\n'), 1) << "the others have not changed: " << models;
 	copy.Run(PYTHON "  tools/sounds/make_sounds.py made/sounds/source battle");
 	copy.Run(PYTHON "  tools/sounds/make_sounds.py made/sounds/source voice");
@@ -224,7 +224,7 @@ TEST(NewPupil, IsMadeByOneCommandAndPlayed)
 		"rm -r made/directors && " PYTHON " tools/directors/make_directors.py content/tables made/models/source made/directors");
 	copy.Run("rm -r made/pictures && " PYTHON " tools/theme/make_pictures.py content made/pictures");
 	const std::string said = copy.Pack();
-	EXPECT_EQ(said.find("117_nika"), std::string::npos) << said;
+	EXPECT_EQ(said.find("121_nika"), std::string::npos) << said;
 	EXPECT_NE(said.find("Pupil 20 still has the pictures of 110_toru"), std::string::npos) << said;
 
 	const fs::path content = copy.Folder() / "game";

@@ -376,7 +376,9 @@ TEST(Artifacts, AnEmptyPlaceTakesTheCoreThatWillNotBeExchanged)
 	GameInfo& info = coach.Info();
 	const UnitRef akane = *std::ranges::find(info.UnitList, 60, &UnitData::Level);
 	const ArtifactRef few = coach.Give(102, 3), many = coach.Give(302, 5);
-	info.ArtifactList.Look(few->ArtifactUID)->MainOpt->OptValue = many->MainOpt->OptValue * 5 / 4; // better, but not for long
+	ArtifactData& better = *info.ArtifactList.Look(few->ArtifactUID);
+	better.SubOptList = many->SubOptList;
+	better.MainOpt->OptValue = 2 * many->MainOpt->OptValue; // but not for long
 	ASSERT_GT(CompareArtifact(info, *akane, *few).power, CompareArtifact(info, *akane, *many).power);
 	EXPECT_EQ(FindBestOutfit(info, *akane, false), std::vector{ many });
 	coach.Dress(akane, many);

@@ -43,7 +43,7 @@ public:
 		FightToTheEnd([&] {
 			if (pause)
 				*pause += kFrame;
-			if (HasNewNumber() || IsAnybodyFalling())
+			if (HasNewNumber() || IsAnybodyReeling() || IsAnybodyFalling())
 				pause = 0;
 			if (Battle().GetQuestState() == eBattleState::NextRound)
 				pause.reset();
@@ -61,9 +61,20 @@ public:
 private:
 	static bool IsAnybodyFalling()
 	{
-		return std::ranges::any_of(Battle().Units().AllyUnitList(), [](const BattleUnit* pupil) {
-			return pupil->IsActive() && pupil->CurrentAni() == eAnimation::Die && pupil->GetAniEvent()->normalizedTime() < 0.8f;
-		});
+		return std::ranges::any_of(
+			Battle().Units().AllyUnitList(), [](const BattleUnit* pupil) { return IsBefore(*pupil, eAnimation::Die, 0.8f); });
+	}
+
+	/// A second blow that misses adds no number.
+	static bool IsAnybodyReeling()
+	{
+		return std::ranges::any_of(Battle().Units().ActiveUnitList(),
+			[](const BattleUnit* unit) { return IsBefore(*unit, eAnimation::KnockBackStart, 0.5f); });
+	}
+
+	static bool IsBefore(const BattleUnit& unit, eAnimation animation, float time)
+	{
+		return unit.IsActive() && unit.CurrentAni() == animation && unit.GetAniEvent()->normalizedTime() < time;
 	}
 
 	/// Or one to which a further blow has been added.

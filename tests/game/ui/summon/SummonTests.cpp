@@ -615,7 +615,7 @@ TEST(Summon, PityComesAtTheCountShown)
 	SkipToResult(player);
 	player.Tap("kCloseBtn");
 	player.Tap("kRewardButtonObj");
-	player.Tap(player.Row("kRewardFList", 3).Child(0));
+	player.Tap(player.Row("kRewardFList", 4).Child(0));
 	player.Tap("kGetBtn");
 	MeetTheGuest(player);
 	EXPECT_TRUE(player.Info().CheckBook(UNIT, 49));
@@ -633,7 +633,7 @@ TEST(Summon, TheWishListIsSavedAndShowsInTheRates)
 	player.Tap(player.Row("kUnitList", 0));
 	player.Tap(player.Row("kUnitList", 1)); // a fifth
 	player.Tap("kSelectSlotArr/kItemSlot");
-	EXPECT_EQ(player.Read("kSelectSlotArr/kRateLabel"), "2.5%"); // 6% x 5 / (4 x 2 + 4)
+	EXPECT_EQ(player.Read("kSelectSlotArr/kRateLabel"), "2.3077%"); // 6% x 5 / (4 x 2 + 5)
 	player.PressBack();
 	player.Tap("kNoBtn"); // he is asked before his wishes are lost
 	player.Tap("ConfirmBtn");
@@ -643,7 +643,7 @@ TEST(Summon, TheWishListIsSavedAndShowsInTheRates)
 
 	OpenPortal(player, kPremium);
 	player.Tap("RatesBtn");
-	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "2.5%");
+	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "2.3077%");
 	player.Tap("kFilterTitle");
 	player.TapText("65.0%");
 	EXPECT_EQ(player.Read("PortalRatePopup/kRateLabel"), "17.7273%"); // 65% x 3 / 11: he has two of the five

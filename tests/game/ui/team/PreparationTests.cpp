@@ -187,7 +187,7 @@ TEST(Deck, AutoFillKeepsToLimitsAndSlots)
 	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
 	std::vector<int> team = TeamOf(plan);
 	std::ranges::sort(team);
-	EXPECT_EQ(team, (std::vector{ 0, 4, 7, 21 }));
+	EXPECT_EQ(team, (std::vector{ 0, 7, 21, 24 }));
 
 	// A minimum of one kind leaves the other places to whoever comes first.
 	const auto fillWith = [&](StageLimits limits) {
@@ -760,7 +760,7 @@ TEST(Preparation, SaysWhatTheTeamMayExpect)
 	TeamPlayer player;
 	const Color red = player.GetWorld().Get<UIKit>().ThemeColor("bad");
 	for (const auto& [stage, odds] :
-		{ std::pair{ kLesson, "" }, { kEasyFloor, "Team_WithinReach" }, { 702003, "Team_TooStrong" } })
+		{ std::pair{ kLesson, "" }, { kEasyFloor, "Team_WithinReach" }, { 501050, "Team_TooStrong" } })
 	{
 		const bool isRed = odds == std::string("Team_TooStrong");
 		player.Open<UIBattleDetailPopup>([id = stage](auto& screen) { screen.SetStageData(id, {}); });

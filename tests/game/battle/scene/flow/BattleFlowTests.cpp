@@ -113,7 +113,7 @@ INSTANTIATE_TEST_SUITE_P(Battle, ThePicture,
 TEST(JoinAttack, EveryoneStrikesAndGoesBackAsWithoutAScene)
 {
 	BattlePlayer player;
-	player.Start(kBossStage, { .team = { 19, 18 }, .level = 50, .skipsCutScenes = true }); // one calls each kind
+	player.Start(kBossStage, { .team = { 19, 18, 3 }, .level = 40, .skipsCutScenes = true }); // one calls each kind
 	const std::string expected = FightWithoutScene(player);
 	BattleManager& battle = player.Battle();
 	std::set<eJoinAttackType> kinds;
