@@ -157,12 +157,52 @@ static bool Collide(const Widget& a, const Widget& b)
 		MoverOf(a) == MoverOf(b) && IsSeenAt(a, shared.Center()) && IsSeenAt(b, shared.Center());
 }
 
+/// Of the letters alone, since a label's box may be much larger.
+static Rect PrintOf(const Label& label)
+{
+	const Rect pixels = PixelsOf(label), box = label.LocalRect(), print = label.PrintedRect();
+	const float scale = box.width > 0 ? pixels.width / box.width : 1;
+	return { pixels.x + (print.x - box.x) * scale, pixels.y + (print.y - box.y) * scale, print.width * scale,
+		print.height * scale };
+}
+
+/// A window's picture covers what stands on the page below it.
+static bool IsCovered(const Label& lower, const Label& upper, const Vec2& pixel)
+{
+	bool isAbove = lower.GetPanel() != upper.GetPanel();
+	for (const Widget* widget : upper.GetPanel()->Widgets())
+	{
+		if (widget == &upper)
+			break;
+		if (isAbove && dynamic_cast<const ImageWidget*>(widget) != nullptr && IsSeen(*widget) && PixelsOf(*widget).Contains(pixel))
+			return true;
+		isAbove |= widget == &lower;
+	}
+	return false;
+}
+
+/// Nobody reads letters through letters. The same ones twice are an effect.
+static bool AreMixed(const Label& a, const Label& b)
+{
+	const Rect first = PrintOf(a), second = PrintOf(b), shared = SharedBy(first, second);
+	return shared.width > 2 * kSlack && shared.height > std::min(first.height, second.height) / 2 && a.Text() != b.Text() &&
+		MoverOf(a) == MoverOf(b) && IsSeenAt(a, shared.Center()) && IsSeenAt(b, shared.Center()) &&
+		!IsCovered(a, b, shared.Center()) && !IsCovered(b, a, shared.Center());
+}
+
 Flaws Inspect(Object& screen)
 {
 	Flaws flaws;
-	for (const Label* label : SeenLabels(screen.GetWorld(), &screen))
-		if (const std::string flaw = FlawOf(*label); !flaw.empty())
-			flaws.push_back(label->Owner().Path() + " " + flaw + ": \"" + label->PlainText().substr(0, 200) + "\"");
+	const std::vector<Label*> labels = SeenLabels(screen.GetWorld(), &screen);
+	for (size_t i = 0; i < labels.size(); ++i)
+	{
+		const std::string text = ": \"" + labels[i]->PlainText().substr(0, 200) + "\"";
+		if (const std::string flaw = FlawOf(*labels[i]); !flaw.empty())
+			flaws.push_back(labels[i]->Owner().Path() + " " + flaw + text);
+		for (size_t other = i + 1; other < labels.size(); ++other)
+			if (AreMixed(*labels[i], *labels[other]))
+				flaws.push_back(labels[i]->Owner().Path() + " is printed on " + labels[other]->Owner().Path() + text);
+	}
 	std::vector<Widget*> controls = screen.FindAllInTree<Widget>();
 	std::erase_if(controls, [](const Widget* widget) { return !IsTappable(*widget); });
 	for (size_t i = 0; i < controls.size(); ++i)

@@ -12,6 +12,6 @@ class Object;
 using Flaws = std::vector<std::string>;
 inline const Flaws kNoFlaws;
 
-/// One line for each raw key or placeholder, each text that is cut off, shrunk too far or out of its box, and everything
-/// tappable that is off the screen, covered or lies on another.
+/// One line for each raw key or placeholder, each text that is cut off, shrunk too far, out of its box or printed on another,
+/// and everything tappable that is off the screen, covered or lies on another.
 Flaws Inspect(Object& screen);
