@@ -40,20 +40,14 @@ std::optional<SummonCost> GetSummonCost(const GameInfo& info, const PortalData& 
 	return cost;
 }
 
-/// Fewer than ten letters, which can be opened together; else 0.
-static int CountFewLetters(const GameInfo& info, const PortalData& portal)
+int CountSmallSummon(const GameInfo& info, const PortalData& portal)
 {
 	const SelectCostRow* row = FindSummonCosts(info, portal);
 	if (!row)
-		return 0;
+		return SUMMON_MIN;
 	const RewardData letter = GetSelectCostData(*row, 0, 1);
 	const int64_t paid = GetHaveCount(info, letter.Type, letter.Index) / std::max<int64_t>(letter.Value, 1);
-	return paid > SUMMON_MIN && paid < SUMMON_MAX ? static_cast<int>(paid) : 0;
-}
-
-int CountSummonsAtOnce(const GameInfo& info, const PortalData& portal, bool isLarge)
-{
-	return isLarge ? SUMMON_MAX : std::max(CountFewLetters(info, portal), SUMMON_MIN);
+	return paid > SUMMON_MIN && paid < SUMMON_MAX ? static_cast<int>(paid) : SUMMON_MIN;
 }
 
 /// Letters and gems don't add up to one price. Whoever has some of both is told what either way takes.

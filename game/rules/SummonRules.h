@@ -21,8 +21,8 @@ struct SummonCost
 };
 /// Empty for a portal without a SelectCost row.
 std::optional<SummonCost> GetSummonCost(const GameInfo& info, const PortalData& portal, int count);
-/// Ten for the large button, and one for the small, which opens a few letters together.
-int CountSummonsAtOnce(const GameInfo& info, const PortalData& portal, bool isLarge);
+/// One, or all letters if they are a few, since nobody wants to open each by itself.
+int CountSmallSummon(const GameInfo& info, const PortalData& portal);
 /// Period, storage, mileage limit and price. Tells the player what is wrong.
 bool IsCheckSummon(const GameInfo& info, const PortalData& portal, int count, const RewardData& price);
 

@@ -87,8 +87,7 @@ GUIDES = {
     "3_2_2": ("102_lumi", SKY, "magic-gate hourglass falling-star"), "3_3_1": ("101_akane", ORANGE, "folded-paper secret-door party-popper"),
     "2_11_1": ("102_lumi", TEAL, "calendar drop biceps"),
 }
-# Each of these elements beats the next one, and the last the first.
-ELEMENTS = (("fire", RED), ("cog", BLUE), ("feather", GREEN))
+ELEMENTS = (1, 2, 3)  # each beats the next one, and the last the first
 EMOTES = {1: ("101_akane", "thumb-up", GREEN), 2: ("109_momo", "hearts", PINK), 3: ("106_kai", "sparkles", GOLD), 4: ("111_noir", "night-sleep", VIOLET),
           5: ("104_mika", "light-bulb", GOLD), 6: ("108_gin", "drop", SKY), 7: ("112_hana", "musical-notes", PINK), 8: ("103_ren", "check-mark", TEAL),
           21: ("102_lumi", "snowflake-2", SKY), 22: ("105_sylva", "clover", GREEN), 23: ("107_yoru", "moon", VIOLET), 24: ("110_toru", "biceps", ORANGE),
@@ -209,8 +208,8 @@ LANDMARKS = {name: getattr(Landscape, name) for name in ("academy", "tower", "st
 
 
 class Illustrations:
-    def __init__(self, glyphs, content):
-        self.glyphs, self.content = glyphs, content
+    def __init__(self, glyphs, content, icons):
+        self.glyphs, self.content, self.icons = glyphs, content, icons
 
     def portrait(self, art, form, name, *box):
         return self.embed(art, f"Icon/Char/{form}/{name}", *box)
@@ -327,7 +326,8 @@ class Illustrations:
     def elements(self, name, color):
         """Who beats whom, as a circle in the colours of the elements."""
         art, middle, reach = self.page(color), (500, 172), 108
-        for place, (glyph, paint) in enumerate(ELEMENTS):
+        for place, element in enumerate(ELEMENTS):
+            glyph, paint = self.icons.attribute(element)
             angle = math.radians(120 * place - 90)
             x, y = middle[0] + reach * 1.15 * math.cos(angle), middle[1] + reach * math.sin(angle)
             art.plate(x, y, 50, paint).emblem(glyph, x, y, 56, paint)

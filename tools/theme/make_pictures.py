@@ -24,8 +24,9 @@ from windows import Windows
 def main():
     content, folder = sys.argv[1:]
     glyphs, colors = Glyphs(), read_colors(os.path.join(content, "Theme.xml"))
-    illustrations = Illustrations(glyphs, content)
-    painters = (Summon(glyphs), Icons(glyphs, colors), Hud(glyphs, colors), illustrations, School(glyphs, illustrations), Windows(glyphs, illustrations), Stages(glyphs))
+    icons = Icons(glyphs, colors)
+    illustrations = Illustrations(glyphs, content, icons)
+    painters = (Summon(glyphs), icons, Hud(glyphs, colors), illustrations, School(glyphs, illustrations), Windows(glyphs, illustrations), Stages(glyphs))
     for address, drawing in itertools.chain.from_iterable(painter.all() for painter in painters):
         drawing.save(folder, address)
 

@@ -66,8 +66,9 @@ static int CountTooLarge(const GameInfo& info, const BattlePlan& plan)
 
 static Outcome FightHundred(const GameInfo& info, const BattlePlan& plan)
 {
-	constexpr int kAll = 100; // to the last one: nobody should win what was called hopeless
-	return Fight(info, plan, -1, kAll, 0, kAll);
+	constexpr int kAll = 100;    // to the last one: nobody should win what was called hopeless
+	constexpr int kFresh = 1000; // the best team has been chosen for its luck in the first battles
+	return Fight(info, plan, -1, kAll, kFresh, kAll);
 }
 
 static eOdds JudgeOutcome(const GameInfo& info, const BattlePlan& plan, const Outcome& outcome)

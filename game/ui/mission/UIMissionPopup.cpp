@@ -18,6 +18,8 @@ void UIMissionPopup::OnAwake()
 	for (const AchieveRow& row : GameInfo::Instance().GameTable->Achieves)
 		if (row.MainType == eAchieveType::Mission)
 			_missionDic[row.SubType].push_back(&row);
+	for (auto& [subType, rows] : _missionDic)
+		std::ranges::stable_sort(rows, {}, &AchieveRow::AchieveSlot); // as they are numbered, and follow one another
 	kMissionTabFList->Connect([this] { return _missionDic.size(); },
 		[this](UITabListSlot& slot, int index) {
 			const auto& [subType, rows] = *std::next(_missionDic.begin(), index);

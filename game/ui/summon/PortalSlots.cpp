@@ -31,20 +31,20 @@ void ShowProgress(UIGaugeUnit& gauge, int64_t count, int needed)
 		count >= needed ? 1 : static_cast<float>(count) / static_cast<float>(needed), Format("{0}/{1}", count, needed));
 }
 
-void UIPortalBtnUnit::UpdateSlot(std::shared_ptr<const PortalData> data, int multiply)
+void UIPortalBtnUnit::UpdateSlot(std::shared_ptr<const PortalData> data, int count)
 {
 	const GameInfo& info = GameInfo::Instance();
 	_portalData = std::move(data);
-	const bool isGift = multiply == SUMMON_MAX && IsTutorial(info) && info.UserData.TutorialStep <= eTutorialStep::Lobby_14003;
-	_multiply = isGift ? multiply : CountSummonsAtOnce(info, *_portalData, multiply > SUMMON_MIN);
-	_cost = GetSummonCost(info, *_portalData, _multiply);
+	_count = count;
+	const bool isGift = count == SUMMON_MAX && IsTutorial(info) && info.UserData.TutorialStep <= eTutorialStep::Lobby_14003;
+	_cost = GetSummonCost(info, *_portalData, _count);
 	SetActive(_cost.has_value());
 	if (!_cost)
 		return Log::Error(Format("The portal {0} has no SelectCost row.", _portalData->PortalID));
 	kGoodsUnit->InitUnit(static_cast<int>(_cost->price.Type), _cost->price.Index, _cost->price.Value, true, true);
 	kGoodsUnit->SetActive(!isGift);
 	kFreeObj->SetActive(isGift);
-	kDescLb->SetText(Text("Portal_Summon_Btn", _multiply));
+	kDescLb->SetText(Text("Portal_Summon_Btn", _count));
 }
 
 /// Asks first when more than half of the gems would go at one tap.
@@ -60,10 +60,10 @@ static void AskForGems(const GameInfo& info, const RewardData& price, std::funct
 void UIPortalBtnUnit::OnClick_Slot()
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (!_cost || IsTutorial(info) || !IsCheckSummon(info, *_portalData, _multiply, _cost->price))
+	if (!_cost || IsTutorial(info) || !IsCheckSummon(info, *_portalData, _count, _cost->price))
 		return;
 	const bool takesRoom = _portalData->TableData->RewardType != eREWARDTYPE::UNITWEAPON;
-	AskForRoom(info, eREWARDTYPE::UNIT, takesRoom ? _multiply : 0, [self = Ref(this)] {
+	AskForRoom(info, eREWARDTYPE::UNIT, takesRoom ? _count : 0, [self = Ref(this)] {
 		if (self)
 			AskForGems(GameInfo::Instance(), self->_cost->price, [self] {
 				if (self)
@@ -75,7 +75,7 @@ void UIPortalBtnUnit::OnClick_Slot()
 Task UIPortalBtnUnit::Summon()
 {
 	const std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock();
-	co_await PortalSummon(_portalData, _multiply, _cost->index);
+	co_await PortalSummon(_portalData, _count, _cost->index);
 }
 
 void UIPortalRateUpSelectUnitSlot::SetSlot(const UnitRow* unit, float rate, std::function<void()> callback)

@@ -22,7 +22,7 @@ class UIPortalBtnUnit : public FUnit
 	OPERATIONS(UIPortalBtnUnit, OnClick_Slot)
 
 public:
-	void UpdateSlot(std::shared_ptr<const PortalData> data, int multiply);
+	void UpdateSlot(std::shared_ptr<const PortalData> data, int count);
 
 private:
 	void OnClick_Slot();
@@ -33,7 +33,7 @@ private:
 	Object* kFreeObj = nullptr; // instead of the price, for the tutorial's gift
 	std::shared_ptr<const PortalData> _portalData;
 	std::optional<SummonCost> _cost; // as it is shown
-	int _multiply = 0;
+	int _count = 0;
 };
 
 /// One of the places for the units that the player wants more often. Template: Slot/RateUpUnitSlot.

@@ -94,7 +94,7 @@ void UIPortalPopup::Renewal()
 	ShowSecondPity(*_selectData);
 	const bool isRewardDue = ShowPity(*_selectData);
 	kInfoTable->Reposition();
-	kPortalButtonUnit.at(0)->UpdateSlot(_selectData, SUMMON_MIN);
+	kPortalButtonUnit.at(0)->UpdateSlot(_selectData, CountSmallSummon(GameInfo::Instance(), *_selectData));
 	kPortalButtonUnit.at(1)->UpdateSlot(_selectData, SUMMON_MAX);
 	kPortalButtonObj->SetActive(!isRewardDue);
 	kRewardButtonObj->SetActive(isRewardDue);

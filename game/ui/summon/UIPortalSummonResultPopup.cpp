@@ -113,7 +113,7 @@ void UIPortalSummonResultPopup::Renewal()
 	kCloseBtn->SetActive(!isTutorial);
 	kReBtn->SetActive(false);
 	if (!isTutorial && portal)
-		kReBtn->UpdateSlot(portal, _resultData.LastPortalCount);
+		kReBtn->UpdateSlot(portal, _resultData.LastPortalCount > SUMMON_MIN ? SUMMON_MAX : SUMMON_MIN);
 }
 
 /// Whoever comes alone stands beside the card.

@@ -147,6 +147,18 @@ void UIBulkGradeUpPopup::DropSpareMaterials()
 		_selMaterialList.resize(_selUnitList.size() * each);
 }
 
+/// "Kai ×3, Momo".
+static std::string CountNames(const std::vector<UnitRef>& units)
+{
+	std::map<int, int> counts;
+	for (const UnitRef& unit : units)
+		counts[unit->TableID]++;
+	std::vector<std::string> names;
+	for (const auto& [id, count] : counts)
+		names.push_back(Text(GameInfo::Instance().GameTable->FindUnit(id)->Name) + (count > 1 ? Format(" ×{0}", count) : ""));
+	return Join(names, ", ");
+}
+
 void UIBulkGradeUpPopup::OnClick_AutoFillUnit()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -155,7 +167,7 @@ void UIBulkGradeUpPopup::OnClick_AutoFillUnit()
 	if (training.units.empty())
 		return FillUnits();
 	const int cap = GetUnitLevelCap(info, Settings().SelectGrade);
-	AskConfirm(Text("BulkGradeUp_Title"), Text("BulkGradeUp_Train", cap, training.units.size(), ToCount(training.gold)),
+	AskConfirm(Text("BulkGradeUp_Title"), Text("BulkGradeUp_Train", cap, CountNames(training.units), ToCount(training.gold)),
 		[self = Ref<UIBulkGradeUpPopup>(this), units = training.units] {
 			if (self && !self->_request.IsRunning())
 				self->_request.Start(self->Train(units));

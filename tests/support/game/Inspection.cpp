@@ -174,7 +174,8 @@ static bool IsCovered(const Label& lower, const Label& upper, const Vec2& pixel)
 	{
 		if (widget == &upper)
 			break;
-		if (isAbove && dynamic_cast<const ImageWidget*>(widget) != nullptr && IsSeen(*widget) && PixelsOf(*widget).Contains(pixel))
+		if (isAbove && dynamic_cast<const ImageWidget*>(widget) != nullptr && IsSeen(*widget) &&
+			PixelsOf(*widget).Contains(pixel))
 			return true;
 		isAbove |= widget == &lower;
 	}

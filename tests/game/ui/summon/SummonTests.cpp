@@ -318,6 +318,22 @@ TEST(Summon, TooFewLettersForTenAreOpenedTogether)
 	player.TakePicture("summon-seven");
 }
 
+TEST(Summon, WhoeverOpensOneByOneGoesOnSo)
+{
+	Player player(
+		{ .account = Account::Seasoned().With([](GameInfo& info) { info.ItemList.Remove(kLetter); }).Item(kLetter, 11) });
+	OpenPortal(player, kGate);
+	player.Tap("SummonOne/kPortalButtonUnit");
+	for (const int left : { 10, 9 })
+	{
+		WatchUntil(player, eScreen::PortalSummonResultPopup);
+		EXPECT_EQ(Items(player, kLetter), left);
+		player.WaitForText(Text("Portal_Summon_Btn", 1));
+		if (left == 10)
+			player.Tap("kReBtn");
+	}
+}
+
 TEST(Summon, AFewLettersAreOpenedTogetherBesideTenForGems)
 {
 	Player player(

@@ -249,6 +249,10 @@ TEST(Result, AStarForASmallTeamIsNamedBeforeTheBattleAndAfterIt)
 	TeamPlayer player;
 	for (StageClearData& clear : player.Info().StageClearList.Mutable())
 		clear.StarCnt = std::min(clear.StarCnt, 2);
+	for (UnitData& unit : player.Info().UnitList.Mutable())
+		unit.Level = 30;
+	player.Prepare(kSmallTeam + 1);
+	EXPECT_FALSE(player.Sees("kTeamLimit")) << "its stars ask for no small team";
 	player.Prepare(kSmallTeam);
 	for (int row = 0; row < 4; row++)
 		player.Tap(player.Row("kUnitFList", row));
