@@ -191,14 +191,16 @@ std::string UIBattleResultPopup::MissedStars() const
 std::string UIBattleResultPopup::AdviseTheFallen() const
 {
 	const GameInfo& info = GameInfo::Instance();
-	const bool wantsSmallTeam = GetStarTeamLimit(info, *_stage) > 0 && _result.StarCount + 1 == _stage->StarMaxCnt;
-	if (wantsSmallTeam || IsTutorial(info) || info.AutoBattleData.RunAutoBattle)
+	if (IsTutorial(info) || info.AutoBattleData.RunAutoBattle)
 		return {};
+	const BattlePlan plan = MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList);
+	if (const int most = GetStarTeamLimit(info, *_stage); most > 0 && _result.StarCount + 1 == _stage->StarMaxCnt)
+		return IsStarWithinReach(info, plan) ? "" : Text("Result_StarForLater", most); // else the preparation has told him
 	std::vector<int64_t> fallen;
 	for (const ExpData& pupil : _result.UnitExpDataList)
 		if (HasFallen(pupil.UID))
 			fallen.push_back(pupil.UID);
-	return GetStarAdvice(info, MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList), fallen);
+	return GetStarAdvice(info, plan, fallen);
 }
 
 void UIBattleResultPopup::ShowBonus(Label& label, eAccountOptionType type) const

@@ -172,11 +172,13 @@ void UIDungeonChallengeDetailPopup::OnClick_AllStep()
 			OnCallBack_ChallengeListSlot(step);
 }
 
+/// A preparation further below is for the battle that has sent the player here to train.
 void UIDungeonChallengeDetailPopup::OnClick_Save()
 {
+	auto* preparation = dynamic_cast<UIBattleDetailPopup*>(Manager().GetLastActiveUI(this));
 	CloseUI();
 	GameInfo::Notes().LastChallengeMissionDic[_stageTableId] = _selChallList;
-	if (UIBattleDetailPopup* preparation = Manager().GetActiveUI<UIBattleDetailPopup>())
+	if (preparation)
 		preparation->UpdateChallenge(_selChallList);
 	else
 		PrepareStage(_stageTableId, _selChallList);

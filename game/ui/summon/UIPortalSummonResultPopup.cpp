@@ -6,6 +6,7 @@
 #include "game/rules/Growth.h"
 #include "game/rules/Missed.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/SummonRules.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/Bars.h"
 #include "game/screens/PupilPictures.h"
@@ -113,7 +114,14 @@ void UIPortalSummonResultPopup::Renewal()
 	kCloseBtn->SetActive(!isTutorial);
 	kReBtn->SetActive(false);
 	if (!isTutorial && portal)
-		kReBtn->UpdateSlot(portal, _resultData.LastPortalCount > SUMMON_MIN ? SUMMON_MAX : SUMMON_MIN);
+		kReBtn->UpdateSlot(portal, CountForMore(*portal));
+}
+
+/// One is followed by one. After several come ten, or the few letters that are left.
+int UIPortalSummonResultPopup::CountForMore(const PortalData& portal) const
+{
+	const int few = CountSmallSummon(GameInfo::Instance(), portal);
+	return _resultData.LastPortalCount == SUMMON_MIN ? SUMMON_MIN : few > SUMMON_MIN ? few : SUMMON_MAX;
 }
 
 /// Whoever comes alone stands beside the card.

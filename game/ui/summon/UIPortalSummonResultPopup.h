@@ -48,6 +48,7 @@ protected:
 
 private:
 	void ShowBars();
+	int CountForMore(const PortalData& portal) const;
 	void ShowGuest();
 	void ExplainCopies();
 	void ShowPity();

@@ -286,6 +286,19 @@ TEST(Dungeons, OfferClearedStagesAsChallenges)
 	EXPECT_EQ(player.Info().LastDungeonStageTableID, 202003) << "each tab keeps its choice";
 }
 
+TEST(Dungeons, AreChallengedAlsoOnTheWayFromALessonThatWasTooHard)
+{
+	Player player({ .account = Clear(Account::Seasoned(), { 202001, 202002, 202003 }) });
+	player.Open<UIBattleDetailPopup>([](auto& preparation) { preparation.SetStageData(101006, {}); });
+	player.Open<UIDungeonStageListPopup>([](auto& list) { list.SetData(2); });
+	player.Tap("ChallengeTab");
+	player.TapText(Text("DungeonDifficulty1"));
+	player.Tap("kChallReadyBtn");
+	player.Tap("DungeonChallengeDetailPopup/SaveBtn");
+	player.WaitUntil([&] { return player.TopScreen() == eScreen::BattleDetailPopup; }, "the challenge's preparation");
+	EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, 702001);
+}
+
 TEST(Dungeons, NameTheStageThatOpensTheirChallenge)
 {
 	Player player({ .account = Clear(Account::Seasoned(), { 201001, 201002 }) });

@@ -266,6 +266,23 @@ TEST(Result, AStarForASmallTeamIsNamedBeforeTheBattleAndAfterIt)
 	EXPECT_EQ(player.Info().StageClearList.Look(kSmallTeam)->StarCnt, 2);
 }
 
+TEST(Result, AStarThatASmallTeamCannotWinYetMayWait)
+{
+	constexpr int kSmallTeam = 102001;
+	TeamPlayer player;
+	player.Info().StageClearList.Look(kSmallTeam)->StarCnt = 2;
+	player.Prepare(kSmallTeam);
+	EXPECT_FALSE(player.Sees("kTeamLimit"));
+	for (int row = 0; row < 4; row++)
+		player.Tap(player.Row("kUnitFList", row));
+	player.Tap("kStageStartBtn");
+	player.WaitForBattle();
+	const UIBattleResultPopup& result = player.Decide(true);
+	player.WaitUntil([&] { return result.IsResultFinished(); }, "the last row");
+	EXPECT_TRUE(player.Read("kMissedStarLabel").ends_with(Text("Result_StarForLater", 3))) << player.Read("kMissedStarLabel");
+	player.TakePicture("star-for-later");
+}
+
 TEST(Result, AFirstTryThatWouldMissAStarForASmallTeamIsAskedAbout)
 {
 	constexpr int kSmallTeam = 102003;
