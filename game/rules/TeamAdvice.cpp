@@ -276,7 +276,7 @@ std::string GetStarAdvice(const GameInfo& info, const BattlePlan& plan, const st
 	{
 		std::erase_if(units, [&fallen](const UnitData* unit) { return std::ranges::count(fallen, unit->UnitUID) == 0; });
 		if (!units.empty())
-			return text == "Defeat_NoCores" ? MissingCores(info, units) : info.Texts.GetText(text, NamesOf(info, units));
+			return text == "Defeat_NoCores" ? MissingCores(info, bare) : info.Texts.GetText(text, NamesOf(info, units));
 	}
 	return {};
 }

@@ -18,7 +18,7 @@ static constexpr float kLongestPause = 1.5f;
 
 void PrepareArena(eBattleSettingType setting)
 {
-	FManager::Instance().ShowUI<UIBattleDetailPopup>([setting](UIBattleDetailPopup& popup) { popup.SetArenaData(setting); });
+	OpenPreparation([setting](UIBattleDetailPopup& popup) { popup.SetArenaData(setting); });
 }
 
 void ShowArenaReplay()

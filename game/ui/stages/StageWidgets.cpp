@@ -25,7 +25,7 @@
 
 TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps)
 {
-	return FManager::Instance().ShowUI<UIBattleDetailPopup>(
+	return OpenPreparation(
 		[stageId, challengeSteps](UIBattleDetailPopup& popup) { popup.SetStageData(stageId, challengeSteps); });
 }
 

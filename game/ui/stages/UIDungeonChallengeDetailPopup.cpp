@@ -95,7 +95,7 @@ void UIDungeonChallengeDetailPopup::ShowOdds()
 	const GameInfo& info = GameInfo::Instance();
 	const BattlePlan plan = MakeStagePlan(info, _stageTableId, _selChallList);
 	const Forecast forecast = GetForecast(info, plan);
-	ShowText(kOddsLabel, GetDeckUnitCnt(plan.deck) > 0 ? DescribeOdds(forecast) : "");
+	ShowText(kOddsLabel, GetDeckUnitCnt(plan.deck) > 0 ? Text("Challenge_LastTeam", DescribeOdds(forecast)) : "");
 	kOddsLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(GetOddsLook(forecast.odds).color));
 }
 

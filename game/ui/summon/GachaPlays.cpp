@@ -145,22 +145,23 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 	StartMusic();
 	const GameInfo& info = GameInfo::Instance();
 	IntroModels models;
-	bool skipsOthers = false;
-	const auto forgive = [&skipsOthers] {
+	bool skipsOthers = false, skipsCopies = false;
+	bool isCopyShown = false; // whoever is tired of a row of copies has nothing against a new face
+	const auto forgive = [&skipsOthers, &skipsCopies, &isCopyShown] {
 		Overlays().HideDirectorCommonUI(); // a double tap on the skip button does not skip this one as well
 		Directors().ClearSkip();
-		skipsOthers = true;
+		(isCopyShown ? skipsCopies : skipsOthers) = true;
 	};
 	for (const RewardData& reward : rewards)
 	{
 		const UnitRow* row = reward.Type == eREWARDTYPE::UNIT ? info.GameTable->FindUnit(reward.Index) : nullptr;
 		if (!director || row == nullptr || row->Rarity < eRarityType::Rarity_Rare)
 			continue;
-		skipsOthers = skipsOthers || IsSkipped();
-		if (skipsOthers && !IsFirstLegend(reward))
-			continue;
 		if (IsSkipped())
 			forgive();
+		if ((skipsOthers && !IsFirstLegend(reward)) || (skipsCopies && !reward.bNew))
+			continue;
+		isCopyShown = false;
 		const cGachaUnitInfo* staging = info.GachaUnitInfo.FindUnit(row->ID);
 		if (staging == nullptr)
 		{
@@ -188,6 +189,7 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 		if (IsSkipped())
 			continue;
 
+		isCopyShown = !reward.bNew;
 		Overlays().ShowPortalEffect(*row, reward.bNew, QuitOf(director));
 		director->SetGachaIntro(*model, *staging);
 		PlayUntilSeen(*director, reward.bNew);

@@ -159,3 +159,12 @@ void UIBattleDetailPopup::OnClick_TutorialFirstUnitSelect(int slotIndex)
 	kUnitSelectUnit->OnClick_TutorialFirstUnitSelect(slotIndex);
 }
 void UIBattleDetailPopup::OnClick_StartBtn() { kStartRoot->OnClick_StartBtn(); }
+
+TaskHandle OpenPreparation(std::function<void(UIBattleDetailPopup&)> fill)
+{
+	FManager& manager = FManager::Instance();
+	auto* other = manager.GetActiveUI<UIBattleDetailPopup>(); // from which the player has gone to train
+	if (other && other != manager.GetLastActiveUI())
+		manager.HideUI(*other, false);
+	return manager.ShowUI<UIBattleDetailPopup>(std::move(fill));
+}

@@ -50,3 +50,6 @@ private:
 	BattleStartPanel* kStartRoot = nullptr;
 	PlanRef _plan;
 };
+
+/// Opens the preparation of another battle. The way back from it leads to what is shown now.
+TaskHandle OpenPreparation(std::function<void(UIBattleDetailPopup&)> fill);

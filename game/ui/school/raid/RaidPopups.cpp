@@ -185,8 +185,7 @@ bool UISchoolRaidInfoPopup::OnCallBack_MainTab(eTabType tab, SelectEvent cause)
 
 static void ShowBattleDetailPopup()
 {
-	FManager::Instance().ShowUI<UIBattleDetailPopup>(
-		[](UIBattleDetailPopup& page) { page.SetStageData(GameInfo::Instance().ServerData.SchoolRaidStageTableID); });
+	OpenPreparation([](UIBattleDetailPopup& page) { page.SetStageData(GameInfo::Instance().ServerData.SchoolRaidStageTableID); });
 }
 
 void UISchoolRaidInfoPopup::OnClick_StartBtn()

@@ -297,6 +297,9 @@ TEST(Dungeons, AreChallengedAlsoOnTheWayFromALessonThatWasTooHard)
 	player.Tap("DungeonChallengeDetailPopup/SaveBtn");
 	player.WaitUntil([&] { return player.TopScreen() == eScreen::BattleDetailPopup; }, "the challenge's preparation");
 	EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, 702001);
+	player.PressBack();
+	player.Settle();
+	EXPECT_EQ(player.TopScreen(), eScreen::DungeonStageListPopup);
 }
 
 TEST(Dungeons, NameTheStageThatOpensTheirChallenge)

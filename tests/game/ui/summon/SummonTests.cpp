@@ -244,15 +244,14 @@ TEST(Summon, MusicGoesOnFromTheGateOverAllPupilsToTheResult)
 
 TEST(Summon, ThePriceShownIsTakenOnceAndAgainFromTheResult)
 {
-	Player player({ .account = Rich().Item(kLetter, 12) });
+	Player player({ .account = Rich().Item(kLetter, 5) });
 	OpenPortal(player, kGate);
-	const int64_t letters = Items(player, kLetter), units = Units(player);
-	ASSERT_LT(letters, 20);
-	EXPECT_EQ(player.Read("SummonTen/kTextLabel"), Format("{0}/10", letters));
+	const int64_t units = Units(player);
+	EXPECT_EQ(player.Read("SummonTen/kTextLabel"), "10/10");
 	for (int taps = 0; taps < 3; taps++)
 		player.TapAt({ 0.86f, 0.083f });
 	SkipToResult(player);
-	EXPECT_EQ(Items(player, kLetter), letters - 10);
+	EXPECT_EQ(Items(player, kLetter), 0);
 	EXPECT_EQ(Gems(player), 5000);
 
 	EXPECT_EQ(player.Read("kReBtn/kTextLabel"), "1,500");
@@ -568,6 +567,19 @@ TEST(Summon, SkippingStopsAtALegendWhoIsNew)
 	player.Tap("kTouchBGBtn");
 	player.Wait(1);
 	EXPECT_NE(player.Screen<UIPortalSummonResultPopup>(), nullptr) << "the others stay skipped";
+}
+
+TEST(Summon, SkippingARowOfCopiesStopsAtANewFace)
+{
+	Player player({ .account = Rich() });
+	player.Info().PortalResultData.RewardList = { { UNIT, kKai, 1 }, { UNIT, kLumi, 1 }, { UNIT, kHana, 1, true },
+		{ UNIT, kLumi, 1, true } };
+	PlayUnitIntro(player.Info().PortalResultData.RewardList, true);
+	player.WaitFor("kUnitNameLabel");
+	EXPECT_EQ(player.Read("kUnitNameLabel"), Text(player.Info().GameTable->FindUnit(kKai)->Name));
+	player.Tap("kSkipBtn");
+	player.WaitFor("kUnitJoinLabel");
+	EXPECT_EQ(player.Read("kUnitJoinLabel"), Text("lobby_chargacha_12"));
 }
 
 TEST(Summon, TheGatesLightTellsTheBestRarity)
