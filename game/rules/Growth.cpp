@@ -312,9 +312,13 @@ void MaterialChoice::Rebuild(const GameInfo& info, GrowthStep step, const Filter
 	_maxSlotCount = slotCount;
 	_materialList = ListCandidates(info, _step);
 	_filteredMaterialList.clear();
+	const auto isFriend = [&](const MaterialSlotData& material) { // who is no study material beside a textbook
+		return material.unitData && _step.kind == eGrowth::Level && IsLastOfKind(info, *material.unitData);
+	};
+	const bool hidesFriends = !std::ranges::all_of(_materialList, isFriend);
 	for (size_t i = 0; i < _materialList.size(); i++)
-		if (const UnitRef& unit = _materialList[i].unitData;
-			!unit || _step.kind == eGrowth::Skill || CheckUnitFilter(*unit, filter))
+		if (const UnitRef& unit = _materialList[i].unitData; !(hidesFriends && isFriend(_materialList[i])) &&
+			(!unit || _step.kind == eGrowth::Skill || CheckUnitFilter(*unit, filter)))
 			_filteredMaterialList.push_back(i);
 
 	for (const MaterialSlotData& earlier : std::exchange(_selMaterialList, {}))

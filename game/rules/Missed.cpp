@@ -195,6 +195,11 @@ static std::vector<ArtifactRef> Sorted(std::span<const ArtifactRef> cores, bool 
 	return sorted;
 }
 
+bool IsLastOfKind(const GameInfo& info, const UnitData& unit)
+{
+	return !IsPudding(unit) && std::ranges::count(info.UnitList, unit.TableID, &UnitData::TableID) == 1;
+}
+
 bool IsPlayed(const GameInfo& info, int tableId) { return Staying(info, eUnitUse::Grade).IsPlayed(tableId); }
 
 std::vector<MissedThing> FindMissedUnits(const GameInfo& info, std::span<const UnitRef> leaving, eUnitUse use)

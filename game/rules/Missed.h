@@ -51,6 +51,8 @@ struct MissedThing
 std::vector<MissedThing> FindMissedUnits(const GameInfo& info, std::span<const UnitRef> leaving, eUnitUse use);
 std::vector<MissedThing> FindMissedArtifacts(const GameInfo& info, std::span<const ArtifactRef> leaving);
 
+/// Whether nobody of that name would stay without this one.
+bool IsLastOfKind(const GameInfo& info, const UnitData& unit);
 /// Whether copies of that kind would help anybody: one of them has been trained or stands in a team, or they are legends.
 bool IsPlayed(const GameInfo& info, int tableId);
 

@@ -399,6 +399,16 @@ TEST(Materials, AutoFillBringsANewUnitUpToTheTeamOrTheNextLessonAtOnce)
 	}
 }
 
+TEST(UnitScreen, AFriendIsNoStudyMaterial)
+{
+	Player player({ .account = Bare().Unit(kAkane).Unit(kKai).Unit(kKai).Unit(kRen).Item(kNotes, 1) });
+	MaterialChoice choice;
+	choice.Rebuild(player.Info(), { eGrowth::Level, Owned(kAkane) }, {}, 5);
+	EXPECT_EQ(choice.ListedCount(), 3u) << "the note and both of the same name";
+	choice.Rebuild(player.Info(), { eGrowth::Grade, Owned(kAkane) }, {}, 5);
+	EXPECT_EQ(choice.ListedCount(), 3u) << "all pupils";
+}
+
 TEST(UnitScreen, ADeclinedOrRefusedStepChangesNothing)
 {
 	Player player({ .account = Bare().Unit(kAkane).Unit(kRen) });
