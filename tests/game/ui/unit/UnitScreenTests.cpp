@@ -405,8 +405,10 @@ TEST(UnitScreen, AFriendIsNoStudyMaterial)
 	MaterialChoice choice;
 	choice.Rebuild(player.Info(), { eGrowth::Level, Owned(kAkane) }, {}, 5);
 	EXPECT_EQ(choice.ListedCount(), 3u) << "the note and both of the same name";
-	choice.Rebuild(player.Info(), { eGrowth::Grade, Owned(kAkane) }, {}, 5);
-	EXPECT_EQ(choice.ListedCount(), 3u) << "all pupils";
+	player.Info().UnitList.RemoveAll([](const UnitData& unit) { return unit.TableID == kKai; });
+	player.Info().ItemList.Remove(kNotes);
+	choice.Rebuild(player.Info(), { eGrowth::Level, Owned(kAkane) }, {}, 5);
+	EXPECT_EQ(choice.ListedCount(), 1u) << "there is nothing else";
 }
 
 TEST(UnitScreen, ADeclinedOrRefusedStepChangesNothing)
