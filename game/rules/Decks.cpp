@@ -44,11 +44,8 @@ DeckData GetDeckListByMaxCnt(const GameInfo& info, int deckId, int maxCount)
 
 // Power ---------------------------------------------------------------------------------------------------------------
 
-float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team)
+static float GetMixBonus(const GameInfo& info, std::span<const UnitRow* const> team)
 {
-	constexpr float kWithoutDefender = -0.06f; // it takes so much more power to win the same lessons
-	const bool isBare =
-		std::ssize(team) >= DeckData::kPlaces && std::ranges::count(team, eClassType::Class_DEF, &UnitRow::ClassType) == 0;
 	std::vector<eUnitDispositionType> weekdays;
 	std::vector<eUnitAttributeType> elements;
 	for (const UnitRow* row : team)
@@ -57,7 +54,15 @@ float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team)
 		elements.push_back(row->AttributeType);
 	}
 	return GetWeekdayBonus(info.BattleConfig, weekdays, DeckData::kPlaces) +
-		GetElementBonus(info.BattleConfig, elements, DeckData::kPlaces) + (isBare ? kWithoutDefender : 0);
+		GetElementBonus(info.BattleConfig, elements, DeckData::kPlaces);
+}
+
+float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team)
+{
+	constexpr float kWithoutDefender = -0.06f; // it takes so much more power to win the same lessons
+	const bool isBare =
+		std::ssize(team) >= DeckData::kPlaces && std::ranges::count(team, eClassType::Class_DEF, &UnitRow::ClassType) == 0;
+	return GetMixBonus(info, team) + (isBare ? kWithoutDefender : 0);
 }
 
 static int WithBonus(const GameInfo& info, int power, std::span<const UnitRow* const> team)
@@ -70,7 +75,13 @@ int GetBonusPercent(const GameInfo& info, const DeckData& deck)
 	std::vector<const UnitRow*> rows;
 	for (const UnitData* unit : GetDeckUnits(info, deck))
 		rows.push_back(unit->TableData);
-	return static_cast<int>(std::lround(GetTeamBonus(info, rows) * 100));
+	return static_cast<int>(std::lround(GetMixBonus(info, rows) * 100));
+}
+
+bool LacksDefender(const GameInfo& info, const DeckData& deck)
+{
+	return std::ranges::none_of(GetDeckUnits(info, deck),
+		[](const UnitData* unit) { return unit->TableData && unit->TableData->ClassType == eClassType::Class_DEF; });
 }
 
 int GetDeckPower(const GameInfo& info, const DeckData* deck)

@@ -23,8 +23,9 @@ DeckData GetDeckListByMaxCnt(const GameInfo& info, int deckId, int maxCount);
 
 /// The share on top of a team's power: what weekdays and elements add to HP and ATK, less for a missing defender.
 float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team);
-/// In percent.
+/// What weekdays and elements add, in percent.
 int GetBonusPercent(const GameInfo& info, const DeckData& deck);
+bool LacksDefender(const GameInfo& info, const DeckData& deck);
 /// That of its units, with the bonus of the team.
 int GetDeckPower(const GameInfo& info, const DeckData* deck);
 int GetTeamPower(const GameInfo& info, std::span<const ArenaUnitInfoData> units);

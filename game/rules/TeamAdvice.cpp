@@ -112,13 +112,6 @@ static bool CanTrainAny(const GameInfo& info, const std::vector<const UnitData*>
 }
 
 /// Attackers alone have much power, but fall first in a long battle.
-static bool LacksDefender(const GameInfo& info, const BattlePlan& plan)
-{
-	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	return std::ranges::none_of(
-		team, [](const UnitData* unit) { return unit && unit->TableData->ClassType == eClassType::Class_DEF; });
-}
-
 /// Whom a team that is too weak could take along at once. Empty if nobody would help.
 static std::string BetterTeamAdvice(const GameInfo& info, const BattlePlan& plan)
 {
@@ -232,7 +225,7 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 
 	const int page = GetGuidePage(info, plan);
 	const std::vector<UnitRef> trainees = Share(info, ListTrainees(info, plan));
-	if (power >= suggested && LacksDefender(info, plan))
+	if (power >= suggested && LacksDefender(info, plan.deck))
 		return { Team, info.Texts.GetText("Defeat_NoDefender"), trainees, page };
 	const std::vector<const UnitData*> beginners = ListBeginners(info, plan);
 	const bool areAllBeginners = std::ssize(beginners) == GetDeckUnitCnt(plan.deck); // no element makes up for that

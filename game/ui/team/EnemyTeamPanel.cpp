@@ -99,9 +99,10 @@ void EnemyTeamPanel::ShowTeamLimit()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_starLimit = GetOpenStarLimit(info, _plan->Row());
-	_isStarWithinReach = _starLimit > 0 && IsStarWithinReach(info, *_plan); // one that has to wait would only puzzle
-	kTeamLimit->SetActive(_isStarWithinReach);
-	kTeamLimit->UpdateSlot(false, Text("StageMission_SmallTeam", _starLimit));
+	_isStarWithinReach = _starLimit > 0 && IsStarWithinReach(info, *_plan);
+	kTeamLimit->SetActive(_starLimit > 0);
+	kTeamLimit->UpdateSlot(
+		false, Text(_isStarWithinReach ? "StageMission_SmallTeam" : "StageMission_SmallTeam_Later", _starLimit));
 }
 
 void EnemyTeamPanel::ShowStageEnemies()

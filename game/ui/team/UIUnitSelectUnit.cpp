@@ -119,7 +119,10 @@ void UIUnitSelectUnit::UpdateUnit()
 	kAutoSetBtn->Owner().FindBelow("Label")->Find<Label>()->SetKey(caption);
 	const bool isRated = !_plan->IsRoguelite(); // whose pupils have no power of their own
 	if (isRated && isComplete)
+	{
 		_mixBonus = GetBonusPercent(info, _plan->deck);
+		_isGuarded = !LacksDefender(info, _plan->deck);
+	}
 	kAutoSetBtn->SetEnabled(!isComplete || isRated);
 	kStrongerObj->SetActive(!IsTutorialStep() && CanBeStronger(info, *_plan)); // or a guide points elsewhere
 	kSelectClearBtn->SetEnabled(placed > 0);
@@ -148,12 +151,16 @@ void UIUnitSelectUnit::UpdateUnitList(UICharListSlot& row, int index)
 void UIUnitSelectUnit::OnCallBack_SelUnit(const UnitData& unit)
 {
 	const int before = _mixBonus;
+	const bool wasGuarded = _isGuarded;
 	const std::optional<int> slot = ToggleDeckUnit(GameInfo::Instance(), *_plan, unit);
 	if (!slot)
 		return;
 	_unitChangeCallback(*slot);
-	if (_mixBonus < before) // or a stronger pupil would seem to weaken the team for no reason
+	// Or a stronger pupil would seem to weaken the team for no reason.
+	if (_mixBonus < before)
 		ShowToast(Text("Deck_BonusFell", ToPercent0(before, true), ToPercent0(_mixBonus, true)));
+	else if (wasGuarded && !_isGuarded)
+		ShowToast(Text("Deck_Unguarded"));
 }
 
 void UIUnitSelectUnit::OnClick_TutorialFirstUnitSelect(int index)

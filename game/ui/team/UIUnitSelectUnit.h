@@ -62,5 +62,6 @@ private:
 	std::function<void(int)> _unitChangeCallback;
 	PickerList _units;
 	std::vector<int> _recUnitTIDList;
-	int _mixBonus = 0; // of the last complete team, in percent
+	int _mixBonus = 0;       // of the last complete team, in percent
+	bool _isGuarded = false; // whether that has a defender
 };

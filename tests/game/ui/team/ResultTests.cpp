@@ -272,7 +272,7 @@ TEST(Result, AStarThatASmallTeamCannotWinYetMayWait)
 	TeamPlayer player;
 	player.Info().StageClearList.Look(kSmallTeam)->StarCnt = 2;
 	player.Prepare(kSmallTeam);
-	EXPECT_FALSE(player.Sees("kTeamLimit"));
+	EXPECT_EQ(player.Read("kTeamLimit/kLabel"), Text("StageMission_SmallTeam_Later", 3));
 	for (int row = 0; row < 4; row++)
 		player.Tap(player.Row("kUnitFList", row));
 	player.Tap("kStageStartBtn");
