@@ -76,6 +76,7 @@ struct ScreenNotes
 	bool IsFindArenaRankerOnly = false;
 	std::set<int> WithoutBonus;        // the BonusValue of stages which the player wants to enter although today brings no bonus
 	std::set<int64_t> BeginnersToldOf; // by UID: whoever takes them along again does so on purpose
+	std::set<int> AdviceRead;          // by StringID: its mark calls no more, also when somebody else stays in the team
 	::BattleOrder BattleOrder;
 	std::vector<int> SkillPreviewTIDList;
 	int LastCampaignStageTableID = 0;

@@ -263,6 +263,15 @@ void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit)
 	plan.deck = std::ranges::max(options, {}, &Option::power).deck;
 }
 
+bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const UnitRef& unit)
+{
+	if (!IsDeckComplete(info, plan))
+		return true;
+	BattlePlan joined = plan;
+	TakeAlong(info, joined, unit);
+	return IsWorthTheChange(info, joined, plan);
+}
+
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
 {
 	BattlePlan stronger = plan;

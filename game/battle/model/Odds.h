@@ -29,6 +29,8 @@ bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);
 void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
 /// One more, in a complete team for whoever is missed least. Those whom the lesson recommends stay.
 void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit);
+/// Whether the team would do as well with him, and better if it had less power.
+bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const UnitRef& unit);
 /// Why the best team isn't the most powerful one: how many of a hundred battles either wins.
 struct Trials
 {

@@ -127,8 +127,7 @@ void UIEventPopup::Renewal()
 	const char* scene = _tabType == eTabType::Gacha ? "Evc" : _tabType == eTabType::Story ? "Evs" : "Evb";
 	ShowTexture(kBGTex, GetEventTexture(Format("L/BN_{0}_L_{1}", scene, _data->EventID)));
 	kEventNameLabel->SetKey(Format("Event_Story_Name_{0}", _data->EventID));
-	const std::string left = GetRemainTime(info, eTimeFormatStyle::MaxMinute, _data->EndTime, false);
-	ShowChip(kRemainTimeLabel, left.empty() ? Text("Event_NoEnd") : left);
+	ShowChip(kRemainTimeLabel, GetRemainTime(info, eTimeFormatStyle::MaxMinute, _data->EndTime, false));
 	kGachaCycleLabel->SetText(Text("Event_Stage_Progress", _data->ResetCount));
 	for (size_t i = 0; i < kPageList.size(); i++)
 		kPageList[i]->SetActive(i == static_cast<size_t>(_tabType));

@@ -98,8 +98,12 @@ std::string GetLimitText(const GameInfo& info, const StoreRow& row)
 
 std::string GetResetText(const GameInfo& info, const StoreRow& row)
 {
-	const bool resets = IsLimitedSaleType(info, row.ID) && row.SaleType >= eStoreSaleKind::ResetHour;
-	return resets ? GetTimeToRestock(GetSaleKindEndTime(info, row.SaleType)) : "";
+	if (!IsLimitedSaleType(info, row.ID) || row.SaleType < eStoreSaleKind::ResetHour)
+		return {};
+	const std::string_view key = row.SaleType == eStoreSaleKind::ResetWeekly ? "Store_Weekly"
+		: row.SaleType == eStoreSaleKind::ResetMonthly                       ? "Store_Monthly"
+																			 : "Store_NewIn";
+	return Text(key, GetRemainTime(info, eTimeFormatStyle::MaxMinute, GetSaleKindEndTime(info, row.SaleType), false));
 }
 
 std::string GetTimeToRestock(const DateTime& time)

@@ -24,6 +24,7 @@ public:
 		std::function<void(int from, int to)> move;
 	};
 	void SetAllyTeamInfo(PlanRef plan, const Events& events);
+	void ShowAdviceMark();
 	void PlayAdded(int slot);
 
 private:

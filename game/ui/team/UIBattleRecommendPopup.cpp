@@ -47,7 +47,9 @@ static std::string_view StateOf(const GameInfo& info, const BattlePlan& plan, in
 	// Whoever would be the weakest of the team is left out again by "Best team".
 	const bool isWeakest =
 		!team.empty() && std::ranges::all_of(team, [&own](const UnitData* member) { return member->Level > own->Level; });
-	return isWeakest || IsBeginner(info, *own, GetEnemyLevel(info, plan)) ? "Team_TrainFirst" : kReady;
+	if (isWeakest || IsBeginner(info, *own, GetEnemyLevel(info, plan)))
+		return "Team_TrainFirst";
+	return IsWorthTakingAlong(info, plan, own) ? kReady : "Team_NotNeeded";
 }
 
 void UIRecommendUnitSlot::UpdateSlot(

@@ -69,7 +69,8 @@ void UIItemInfoPopup::Renewal()
 	kItemDescLabel->SetText(item ? GetItemDesc(GameInfo::Instance(), *item)
 			: unit               ? Text("PortalFragment_Desc", Text(unit->Name))
 								 : "");
-	kValueLabel->SetText(ToCount(GetHaveCount(GameInfo::Instance(), _rewardType, _rewardIndex)));
+	const std::string owned = ToCount(GetHaveCount(GameInfo::Instance(), _rewardType, _rewardIndex));
+	kValueLabel->SetText(unit ? Format("{0}/{1}", owned, GameInfo::Instance().GameConfig.PortalFragmentReqCnt) : owned);
 	kItemSlot->UpdateSlot(0, _rewardType, _rewardIndex, 0);
 	kItemSlot->SetCounter(false);
 	kItemSlot->SetCallBack([this](UIItemListSlot&) { OnCallBack_ItemSlot(); });
