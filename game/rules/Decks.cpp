@@ -44,6 +44,11 @@ DeckData GetDeckListByMaxCnt(const GameInfo& info, int deckId, int maxCount)
 
 // Power ---------------------------------------------------------------------------------------------------------------
 
+static bool HasDefender(std::span<const UnitRow* const> team)
+{
+	return std::ranges::count(team, eClassType::Class_DEF, &UnitRow::ClassType) > 0;
+}
+
 static float GetMixBonus(const GameInfo& info, std::span<const UnitRow* const> team)
 {
 	std::vector<eUnitDispositionType> weekdays;
@@ -60,8 +65,7 @@ static float GetMixBonus(const GameInfo& info, std::span<const UnitRow* const> t
 float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team)
 {
 	constexpr float kWithoutDefender = -0.06f; // it takes so much more power to win the same lessons
-	const bool isBare =
-		std::ssize(team) >= DeckData::kPlaces && std::ranges::count(team, eClassType::Class_DEF, &UnitRow::ClassType) == 0;
+	const bool isBare = std::ssize(team) >= DeckData::kPlaces && !HasDefender(team);
 	return GetMixBonus(info, team) + (isBare ? kWithoutDefender : 0);
 }
 
@@ -70,19 +74,21 @@ static int WithBonus(const GameInfo& info, int power, std::span<const UnitRow* c
 	return TruncateToInt(static_cast<float>(power) * (1 + GetTeamBonus(info, team)));
 }
 
-int GetBonusPercent(const GameInfo& info, const DeckData& deck)
+static std::vector<const UnitRow*> RowsOf(const GameInfo& info, const DeckData& deck)
 {
 	std::vector<const UnitRow*> rows;
 	for (const UnitData* unit : GetDeckUnits(info, deck))
-		rows.push_back(unit->TableData);
-	return static_cast<int>(std::lround(GetMixBonus(info, rows) * 100));
+		if (unit->TableData)
+			rows.push_back(unit->TableData);
+	return rows;
 }
 
-bool LacksDefender(const GameInfo& info, const DeckData& deck)
+int GetBonusPercent(const GameInfo& info, const DeckData& deck)
 {
-	return std::ranges::none_of(GetDeckUnits(info, deck),
-		[](const UnitData* unit) { return unit->TableData && unit->TableData->ClassType == eClassType::Class_DEF; });
+	return static_cast<int>(std::lround(GetMixBonus(info, RowsOf(info, deck)) * 100));
 }
+
+bool LacksDefender(const GameInfo& info, const DeckData& deck) { return !HasDefender(RowsOf(info, deck)); }
 
 int GetDeckPower(const GameInfo& info, const DeckData* deck)
 {
