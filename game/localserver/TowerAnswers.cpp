@@ -4,6 +4,7 @@
 #include "game/localserver/Ledger.h"
 #include "game/localserver/TowerClimb.h"
 #include "game/rules/Rewards.h"
+#include "game/rules/StageChoice.h"
 #include "game/rules/Tower.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ReplayData.h"
@@ -15,16 +16,21 @@ int TowerAnswers::Proc_ReqTowerReset()
 	_info.RewardList.clear(); // what a battle left there would pass for the season's reward
 	if (tower.UserEndTime == end)
 		return LocalResult::kSuccess;
-	const int rank = tower.Floor > 0 ? GetLocalTowerRank(_info) : 0;
-	if (tower.Floor > 0)
+	const int rank = GetLocalTowerRank(_info);
+	if (rank > 0) // he has been in the tower since
 		for (const auto& [kind, value] : { std::pair(eContentIdx::Tower_Rank, rank), { eContentIdx::Tower_Floor, tower.Floor } })
 			for (const RewardData& reward : GetTowerRankRewardList(_info, kind, value))
 				if (reward.Type != eREWARDTYPE::USERMARK) // the rank itself unlocks it
 					_ledger.AddReward(reward.Type, reward.Index, reward.Value);
+	const int start = tower.Floor / 2; // floors that he has long outgrown only pay
+	for (const StageRow* floor : GetChapterStages(_info, eBattleType::QUEST_ARENA_TOWER, _info.ServerData.TowerChapter))
+		if (floor->Section <= start)
+			_ledger.AddReward(eREWARDTYPE::PACKAGE, floor->FirstDropID, 1);
 	_info.RewardList = GetMergeRewardList(_info.RewardList);
 	tower = {};
 	tower.UserEndTime = end;
 	tower.TowerPrevRank = rank;
+	tower.Floor = start;
 	return Commit();
 }
 

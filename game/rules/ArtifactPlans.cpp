@@ -263,6 +263,25 @@ std::vector<ArtifactRef> FindBestOutfit(const GameInfo& info, const UnitData& un
 	return changed;
 }
 
+ArtifactRef FindPromisingArtifact(const GameInfo& info, const UnitData& unit)
+{
+	constexpr int kWorthIt = 100; // a hundredth of the unit's power
+	ArtifactRef best;
+	int most = unit.GetUnitPower(info) / kWorthIt;
+	for (const ArtifactRef& artifact : info.ArtifactList)
+	{
+		const EquipPlan plan = PlanEquip(info, unit, *artifact);
+		if (artifact->EquipUnitUID != 0 || plan.step != EquipPlan::Swap || plan.replaced->Level <= artifact->Level)
+			continue;
+		if (const int gain = ComparePowerAtLevel(info, unit, *artifact, plan.replaced->Level); gain > most)
+		{
+			most = gain;
+			best = artifact;
+		}
+	}
+	return best;
+}
+
 UnitRef FindUnitToWear(const GameInfo& info, const ArtifactData& artifact)
 {
 	UnitRef strongest;

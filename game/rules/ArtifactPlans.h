@@ -122,6 +122,8 @@ eArtifactType FindPartToFill(const GameInfo& info, const UnitData& unit);
 /// Of the artifacts that nobody wears, those that make the unit strongest together, whole sets included. They go into its
 /// empty slots; with `mayReplace` also in place of what it wears.
 std::vector<ArtifactRef> FindBestOutfit(const GameInfo& info, const UnitData& unit, bool mayReplace);
+/// Of those, the one that would bring the most in place of a worn one if it had the level of that one; null without any.
+ArtifactRef FindPromisingArtifact(const GameInfo& info, const UnitData& unit);
 /// The strongest unit with an empty slot for the artifact; null without any.
 UnitRef FindUnitToWear(const GameInfo& info, const ArtifactData& artifact);
 

@@ -21,9 +21,22 @@ void UIEquipmentDetailPopup::OnClick_AutoFill()
 {
 	CloseCompare();
 	if (!_canFill)
-		return ShowToast(Text("Equipment_NothingBetter"));
+		return ShowPromising();
 	const std::vector<ArtifactRef> found = FindBestOutfit(GameInfo::Instance(), *_selUnitData, false);
 	found.empty() ? AskForBetter() : static_cast<void>(StartTask(FillPlaces(found)));
+}
+
+/// Where nothing is better now, a fresh core may still become so.
+void UIEquipmentDetailPopup::ShowPromising()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const ArtifactRef core = FindPromisingArtifact(info, *_selUnitData);
+	if (!core)
+		return ShowToast(Text("Equipment_NothingBetter"));
+	_selectPartType = core->TableData->Parts;
+	_selArtifact = core;
+	RedrawFromTop();
+	ShowToast(Text("Equipment_BetterLater", GetWornArtifact(info, *_selUnitData, _selectPartType)->Level));
 }
 
 /// The empty places first, since they cost nothing.

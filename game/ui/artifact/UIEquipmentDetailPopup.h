@@ -53,6 +53,7 @@ private:
 	void OnClick_AutoFill();
 	Task FillPlaces(std::vector<ArtifactRef> found);
 	void AskForBetter();
+	void ShowPromising();
 	Task PutOnAll(std::vector<ArtifactRef> artifacts);
 	void OnClick_Equip();
 	void OnClick_UnEquip();

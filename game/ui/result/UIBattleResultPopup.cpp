@@ -8,6 +8,7 @@
 #include "game/rules/AccountOptions.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
+#include "game/rules/Goods.h"
 #include "game/rules/School.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
@@ -141,7 +142,8 @@ void UIBattleResultPopup::SetBattleUI()
 	kExitBtn->SetActive(!_nextStage && !_challenge && !isRepeated);
 	kChallengeBtn->SetActive(_challenge != nullptr);
 	kReplayBtn_Noitem->SetActive(isFree && !isRepeated);
-	kReplayBtn->SetActive(!isFree && !isRepeated);
+	const bool isOver = _battleType == QUEST_SCHOOL_RAID && !IsCheckTicket(info, _stage->CostTicket, 1, false);
+	kReplayBtn->SetActive(!isFree && !isRepeated && !isOver); // nobody sells a day's raid
 	kReplayTicketUnit->InitTicketUnit(_stage->CostTicket, GetStageCost(info, *_stage) * _playMultipleIndex, true);
 	kNextBtn->SetActive(_nextStage != nullptr);
 	if (_nextStage)

@@ -125,4 +125,6 @@ void UITowerNewSeasonPopup::Renewal()
 {
 	kScoreTitleLabel->SetText(Text(_rank > 0 ? "Tower_SeasonReward_Rank" : "Tower_SeasonReward_Floor"));
 	kScoreLabel->SetText(_rank > 0 ? Text("ArenaRank_Num", _rank) : Text("Option_TowerDesc", _floor));
+	const int passed = GameInfo::Instance().TowerData->Floor;
+	ShowText(kStartLabel, passed > 0 ? Text("Tower_StartFloor", passed + 1) : "");
 }

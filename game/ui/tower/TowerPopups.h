@@ -78,7 +78,7 @@ private:
 /// Takes GameInfo::RewardList and empties it.
 class UITowerNewSeasonPopup : public FComponent
 {
-	FIELDS(UITowerNewSeasonPopup, kRankObjList, kScoreTitleLabel, kScoreLabel, kRewardGrid, kRewardSlotList)
+	FIELDS(UITowerNewSeasonPopup, kRankObjList, kScoreTitleLabel, kScoreLabel, kStartLabel, kRewardGrid, kRewardSlotList)
 	OPERATIONS(UITowerNewSeasonPopup, OnClick_RewardBtn)
 
 public:
@@ -91,7 +91,7 @@ private:
 	void OnClick_RewardBtn() { CloseUI(); }
 
 	std::vector<Object*> kRankObjList; // by bracket
-	Label *kScoreTitleLabel = nullptr, *kScoreLabel = nullptr;
+	Label *kScoreTitleLabel = nullptr, *kScoreLabel = nullptr, *kStartLabel = nullptr;
 	Grid* kRewardGrid = nullptr;
 	std::vector<UIItemListSlot*> kRewardSlotList;
 	int _rank = 0, _floor = 0;

@@ -302,7 +302,7 @@ TEST_F(Calendar, AClockThatWasAheadOnceClosesNothing)
 		const DateTime now = clock.LocalNow(), midnight = GetTomorrowTime(now);
 		const ServerData& server = Info().ServerData;
 		EXPECT_EQ(Tickets(eTICKETTYPE::DISPOSITION), 4);
-		EXPECT_EQ(Tickets(eTICKETTYPE::SCHOOL_RAID), 3);
+		EXPECT_EQ(Tickets(eTICKETTYPE::SCHOOL_RAID), 1);
 		EXPECT_GT(Tickets(eTICKETTYPE::AP), 0);
 		EXPECT_EQ(GetLimitedCnt(Info(), 100061), 5);
 		EXPECT_EQ(Clears(), 0);

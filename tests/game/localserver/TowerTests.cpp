@@ -56,6 +56,10 @@ TEST_F(Tower, TheLastSeasonIsPaidForAtTheNextVisitAndOnlyThen)
 	{
 		SCOPED_TRACE(months);
 		Enter();
+		Climb().Floor = 0;
+		const int64_t gemsBelow = Gems();
+		WinUpTo(6);
+		const int64_t paidBelow = Gems() - gemsBelow; // once more at the next season's start, in place of battles
 		WinUpTo(12);
 		const int64_t gems = Gems();
 		clock.Advance((Info().ServerData.TowerSeasonEndTime.AddMonths(months - 1) - clock.LocalNow()).TotalSeconds() - 1);
@@ -75,9 +79,10 @@ TEST_F(Tower, TheLastSeasonIsPaidForAtTheNextVisitAndOnlyThen)
 		for (const auto& [kind, value] : { std::pair(eContentIdx::Tower_Rank, rank), { eContentIdx::Tower_Floor, 12 } })
 			for (const RewardData& reward : GetTowerRankRewardList(Info(), kind, value))
 				promised += reward.Type == eREWARDTYPE::GOODS ? reward.Value : 0;
+		promised += paidBelow;
 		Enter();
 		EXPECT_EQ(Climb().TowerPrevRank, rank);
-		EXPECT_EQ(Climb().Floor, 0);
+		EXPECT_EQ(Climb().Floor, 6);
 		EXPECT_EQ(Gems(), gems + promised);
 		EXPECT_FALSE(Info().RewardList.empty());
 		Restart();

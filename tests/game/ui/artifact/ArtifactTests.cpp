@@ -368,6 +368,7 @@ TEST(Artifacts, PaidLevelsAreNotGivenUpForALittle)
 	EXPECT_EQ(FindBestOutfit(info, *akane, true), std::vector{ better });
 	info.ArtifactList.Look(worn->ArtifactUID)->Level = 1 + 500 * gain / akane->GetUnitPower(info);
 	EXPECT_TRUE(FindBestOutfit(info, *akane, true).empty());
+	EXPECT_EQ(FindPromisingArtifact(info, *akane), better) << "worth the same levels";
 }
 
 TEST(Artifacts, AnEmptyPlaceTakesTheCoreThatWillNotBeExchanged)

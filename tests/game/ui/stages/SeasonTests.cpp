@@ -561,8 +561,9 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	player.TakePicture("tower-season");
 	player.Tap("TowerNewSeasonPopup/RewardBtn");
 	player.WaitUntilGone<UITowerNewSeasonPopup>();
-	EXPECT_TRUE(player.SeesText(Text("Tower_MyFloor", 0)));
+	EXPECT_TRUE(player.SeesText(Text("Tower_MyFloor", 1))) << "half of the last climb";
 	EXPECT_FALSE(IsShowTowerNotice(player.Info()));
+	player.Info().TowerData->Floor = 0;
 	player.Sleep(player.Info().ServerData.TowerSeasonEndTime.AddDays(-2) - GetCurrentServerTime(player.Info()));
 	EXPECT_TRUE(IsShowTowerNotice(player.Info())) << "a season almost missed";
 	player.Info().TowerData->Floor = 1;

@@ -693,6 +693,7 @@ TEST(Result, OfARaidShowsTheDamageAndStartsAgain)
 	GameInfo& info = player.Info();
 	Send_ReqSchoolCreate({}, "Bell", "BL", eLANGUAGE::ENG, {}, 0, "", "");
 	info.ServerData.SchoolRaidEndTime = GetCurrentServerTime(info).AddDays(1);
+	info.UserData.Ticket.at(static_cast<size_t>(eTICKETTYPE::SCHOOL_RAID)) = 3;
 	player.Prepare(900001);
 	player.Tap("kStageStartBtn");
 	player.Decide(false);
