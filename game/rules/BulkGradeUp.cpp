@@ -6,7 +6,6 @@
 #include "game/state/GameInfo.h"
 #include "game/state/ItemData.h"
 
-#include <map>
 #include <set>
 
 static std::vector<UnitRef> UnitsOfGrade(const GameInfo& info, int grade, eRarityType ceiling)
@@ -97,6 +96,8 @@ BulkTraining PlanBulkTraining(const GameInfo& info, const BulkSettingData& setti
 			break;
 		training.units.push_back(spare.back());
 		training.gold += way.gold;
+		for (const MaterialSlotData& item : way.materials)
+			training.items[item.TID] += item.SelCount;
 	}
 	return training;
 }

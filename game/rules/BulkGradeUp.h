@@ -3,6 +3,8 @@
 
 #include "game/rules/Growth.h"
 
+#include <map>
+
 inline constexpr size_t kMaxBulkUnits = 10;
 inline constexpr size_t kMaxBulkMaterials = 50;
 
@@ -20,6 +22,7 @@ struct BulkTraining
 {
 	std::vector<UnitRef> units;
 	int gold = 0;
+	std::map<int, int> items; // how many of each it takes
 };
 BulkTraining PlanBulkTraining(const GameInfo& info, const BulkSettingData& settings);
 

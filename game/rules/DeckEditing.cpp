@@ -42,7 +42,8 @@ bool HasAdviceLeft(const GameInfo& info, const BattlePlan& plan)
 	if (advised.empty())
 		advised = GetRecommendedIds(plan.recommended, eRecType::Team);
 	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	return std::ranges::any_of(advised, [&team](int id) { return std::ranges::count(team, id, &UnitData::TableID) == 0; });
+	return std::ranges::any_of(advised,
+		[&](int id) { return FindBestCopy(info.UnitList.Items(), id) && std::ranges::count(team, id, &UnitData::TableID) == 0; });
 }
 
 PickerList ListPickerUnits(const GameInfo& info, const BattlePlan& plan, const FilterData& filter, bool isDescending)

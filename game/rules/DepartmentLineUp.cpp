@@ -1,6 +1,7 @@
 #include "game/rules/DepartmentLineUp.h"
 
 #include "game/rules/AccountOptions.h"
+#include "game/rules/BattlePlan.h"
 #include "game/rules/Growth.h"
 #include "game/rules/School.h"
 #include "game/state/GameInfo.h"
@@ -118,8 +119,12 @@ static void KeepForOtherSlots(const GameInfo& info, std::vector<UnitRef>& pool, 
 void AutoFillWork(
 	const GameInfo& info, std::vector<UnitRef>& lineUp, std::vector<UnitRef> pool, const SchoolDepartmentPlayRow& play)
 {
-	const auto learns = [&info](const UnitRef& unit) { return unit->Level < GetUnitLevelCap(info, unit->Grade); };
-	std::ranges::stable_partition(pool, learns);
+	std::ranges::stable_sort(pool, {}, [&info](const UnitRef& unit) {
+		constexpr float kPlenty = 3.5f; // of a higher grade spare copies are wanted as material
+		const bool isSpare = unit != FindBestCopy(info.UnitList.Items(), unit->TableID);
+		const bool learns = !isSpare && unit->Level < GetUnitLevelCap(info, unit->Grade);
+		return learns ? 0 : isSpare ? static_cast<float>(unit->Grade) : kPlenty;
+	});
 	KeepForOtherSlots(info, pool, play);
 	std::vector<DepartmentConditionData> conditions = GetDepartmentCondiList(play);
 	const auto seats = static_cast<size_t>(play.ReqNum);

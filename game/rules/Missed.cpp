@@ -50,7 +50,12 @@ public:
 		}
 	}
 
-	void Add(const UnitData& unit) { _grades[unit.TableID].insert(unit.Grade); }
+	void Add(const UnitData& unit)
+	{
+		_grades[unit.TableID].insert(unit.Grade);
+		int& top = _topLevels[unit.TableID];
+		top = std::max(top, unit.Level);
+	}
 	void Remove(const UnitData& unit)
 	{
 		std::multiset<int>& grades = _grades[unit.TableID];
@@ -77,7 +82,7 @@ public:
 			return eMissed::LastCopy;
 		if (!copies.empty() && !IsPudding(unit) && *copies.rbegin() < unit.Grade)
 			return eMissed::BestCopy;
-		if (IsCheckTrainedUnit(unit))
+		if (IsCheckTrainedUnit(unit) && !IsOutgrown(unit))
 			return eMissed::Trained;
 		if (_use == eUnitUse::Skill || (_use == eUnitUse::Grade && !IsRare(unit)))
 			return eMissed::None;
@@ -89,6 +94,15 @@ public:
 	}
 
 private:
+	/// A copy that has only learned a little at the club, beside one who is far ahead.
+	bool IsOutgrown(const UnitData& unit) const
+	{
+		constexpr int kFarAhead = 3;
+		UnitData untrained = unit;
+		untrained.Level = 1;
+		return !IsCheckTrainedUnit(untrained) && kFarAhead * unit.Level <= _topLevels.at(unit.TableID);
+	}
+
 	/// Gold is no use for somebody whom the skills of any pupil could need. For a grade those count who are played, or might be,
 	/// and for a level only the teams.
 	int CopiesToKeep(int tableId) const
@@ -102,8 +116,9 @@ private:
 
 	eUnitUse _use;
 	std::map<int, std::multiset<int>> _grades; // of all copies, by row
-	std::map<int, int> _copiesForTeams;        // that the skills of their members could use up
-	std::map<int, int> _copiesForOthers;       // the same for whoever of a kind needs the fewest
+	std::map<int, int> _topLevels;
+	std::map<int, int> _copiesForTeams;  // that the skills of their members could use up
+	std::map<int, int> _copiesForOthers; // the same for whoever of a kind needs the fewest
 	std::set<int> _playedKinds;
 	std::set<int> _gradesToRaise; // of members; each takes others of just that grade
 	std::set<int64_t> _members;

@@ -269,7 +269,8 @@ bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const Unit
 		return true;
 	BattlePlan joined = plan;
 	TakeAlong(info, joined, unit);
-	return IsWorthTheChange(info, joined, plan);
+	return IsForVictory(info, plan) ? IsWorthTheChange(info, joined, plan)
+									: GetDeckPower(info, &joined.deck) >= GetDeckPower(info, &plan.deck);
 }
 
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)

@@ -119,7 +119,9 @@ void UISchoolPopup::ShowWork()
 		building->RefreshActivity();
 	kAllCompleteBtn->SetEnabled(std::ranges::any_of(info.DepartmentSlotList,
 		[&info](const DepartmentSlotRef& slot) { return GetDepartmentState(info, slot.get()) == Complete; }));
-	kAllRestartBtn->SetEnabled(!GetRestartableSlots(info).empty());
+	kAllRestartBtn->SetEnabled(std::ranges::any_of(info.DepartmentSlotList, [&info](const DepartmentSlotRef& slot) {
+		return GetDepartmentState(info, slot.get()) == Wait && std::ranges::any_of(slot->UIDList, std::identity());
+	}));
 }
 
 void UISchoolPopup::OnClick_ClubInfo()

@@ -1,5 +1,6 @@
 #include "game/ui/stages/CampaignPopups.h"
 
+#include "game/rules/Achievements.h"
 #include "game/rules/Notices.h"
 #include "game/rules/StageChoice.h"
 #include "game/rules/StageProgress.h"
@@ -96,7 +97,8 @@ void UICampaignStageListPopup::Renewal()
 void UICampaignStageListPopup::ShowMode()
 {
 	const GameInfo& info = GameInfo::Instance();
-	_isChallMode = kModeTabs->Show(_chalStageData ? FindGate(info, *_chalStageData) : nullptr, _isChallMode);
+	_isChallMode = kModeTabs->Show(_chalStageData ? FindGate(info, *_chalStageData) : nullptr, _isChallMode,
+		IsCheckAchieveProgressReward(info, eAchieveType::Campaign_Chal_Progress, _selChapter));
 	if (_isChallMode)
 		kStarRewards->ShowChapter(QUEST_CHAL_CAM, eAchieveType::Campaign_Chal_Progress, _selChapter);
 	else

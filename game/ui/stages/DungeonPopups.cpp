@@ -1,6 +1,7 @@
 #include "game/ui/stages/DungeonPopups.h"
 
 #include "engine/core/Random.h"
+#include "game/rules/Achievements.h"
 #include "game/rules/Notices.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/StageChoice.h"
@@ -125,7 +126,8 @@ void UIDungeonStageListPopup::ShowModeTabs()
 	const GameInfo& info = GameInfo::Instance();
 	std::vector<const StageRow*> challenges = GetChapterStages(info, QUEST_CHAL_DUN, _selChapter);
 	const StageRow* gate = challenges.empty() ? nullptr : FindGate(info, *challenges.front());
-	_isChallMode = kModeTabs->Show(gate, !challenges.empty() && _isChallMode);
+	_isChallMode = kModeTabs->Show(gate, !challenges.empty() && _isChallMode,
+		IsCheckAchieveProgressReward(info, eAchieveType::Dungeon_Chal_Progress, _selChapter));
 	if (challenges.empty())
 		kModeTabs->SetActive(false);
 	std::erase_if(challenges, [&info](const StageRow* stage) { return !IsCheckStageOpen(info, *stage); });

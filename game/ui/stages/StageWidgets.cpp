@@ -243,14 +243,14 @@ bool IsChallengeNew(const GameInfo& info, const StageRow* gate)
 	return !gate && IsCheckContentOpen(info, "ChallengeContentsOpen", false) && !HasWonChallenge(info);
 }
 
-bool UIModeTabsUnit::Show(const StageRow* gate, bool isChallenge)
+bool UIModeTabsUnit::Show(const StageRow* gate, bool isChallenge, bool isRewardDue)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const bool isOpen = IsCheckContentOpen(info, "ChallengeContentsOpen", false);
 	isChallenge = isChallenge && isOpen && !gate;
 	SetActive(isOpen);
 	::SetActive(kModeTab, !gate);
-	kNewObj->SetActive(!isChallenge && IsChallengeNew(info, gate));
+	kNewObj->SetActive(!isChallenge && (isRewardDue || IsChallengeNew(info, gate)));
 	kLockObj->SetActive(gate != nullptr);
 	if (gate)
 		kLockLabel->SetText(Text("Stage_Mode_Locked", GetStageName(info, StageInfoData(info, gate->ID), 0)));

@@ -110,7 +110,8 @@ public:
 	void Connect(std::function<void(bool isChallenge)> onChange);
 	/// Hidden until challenges are open to the account. `gate` is the stage that still has to be cleared for this one, or null.
 	/// Returns the mode in force: normal, if the challenge cannot be had.
-	bool Show(const StageRow* gate, bool isChallenge);
+	/// `isRewardDue`: whether the challenge has rewards to take.
+	bool Show(const StageRow* gate, bool isChallenge, bool isRewardDue);
 
 private:
 	FTab* kModeTab = nullptr;

@@ -131,12 +131,45 @@ Task ShowJoinPopup(int unitId)
 	screens.DeactiveAll(); // closing a page shows those below it
 }
 
-/// These are met even by whoever skips all others: nobody misses the first sight of a legend.
-bool IsFirstLegend(const RewardData& reward)
+bool IsLegend(const RewardData& reward)
 {
 	const UnitRow* row = reward.Type == eREWARDTYPE::UNIT ? GameInfo::Instance().GameTable->FindUnit(reward.Index) : nullptr;
-	return reward.bNew && row != nullptr && row->Rarity >= eRarityType::Rarity_Legend;
+	return row != nullptr && row->Rarity >= eRarityType::Rarity_Legend;
 }
+
+/// Where the skip button stops. From the gate and from copies it leads to the next new face or legend, from a new face on to new
+/// legends only: nobody misses the first sight of one.
+class Skipping
+{
+public:
+	/// Whoever draws hardly any copies would be stopped all the time.
+	explicit Skipping(const std::vector<RewardData>& rewards)
+		: _isNewShown(2 * std::ranges::count(rewards, true, &RewardData::bNew) > std::ssize(rewards))
+	{
+	}
+
+	bool StopsAt(const RewardData& reward)
+	{
+		if (!IsSkipped())
+			return IsStop(reward);
+		(_isNewShown ? _skipsNew : _skipsCopies) = true;
+		if (!IsStop(reward))
+			return false;
+		Overlays().HideDirectorCommonUI(); // a double tap on the skip button does not skip this one as well
+		Directors().ClearSkip();
+		return true;
+	}
+	void Shown(const RewardData& reward) { _isNewShown = reward.bNew; }
+
+private:
+	bool IsStop(const RewardData& reward) const
+	{
+		return reward.bNew ? !_skipsNew || IsLegend(reward) : !_skipsNew && (!_skipsCopies || IsLegend(reward));
+	}
+
+	bool _isNewShown;
+	bool _skipsCopies = false, _skipsNew = false;
+};
 
 Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 {
@@ -145,23 +178,14 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 	StartMusic();
 	const GameInfo& info = GameInfo::Instance();
 	IntroModels models;
-	bool skipsOthers = false, skipsCopies = false;
-	bool isCopyShown = false; // whoever is tired of a row of copies has nothing against a new face
-	const auto forgive = [&skipsOthers, &skipsCopies, &isCopyShown] {
-		Overlays().HideDirectorCommonUI(); // a double tap on the skip button does not skip this one as well
-		Directors().ClearSkip();
-		(isCopyShown ? skipsCopies : skipsOthers) = true;
-	};
+	Skipping skipping(rewards);
 	for (const RewardData& reward : rewards)
 	{
 		const UnitRow* row = reward.Type == eREWARDTYPE::UNIT ? info.GameTable->FindUnit(reward.Index) : nullptr;
 		if (!director || row == nullptr || row->Rarity < eRarityType::Rarity_Rare)
 			continue;
-		if (IsSkipped())
-			forgive();
-		if ((skipsOthers && !IsFirstLegend(reward)) || (skipsCopies && !reward.bNew))
+		if (!skipping.StopsAt(reward))
 			continue;
-		isCopyShown = false;
 		const cGachaUnitInfo* staging = info.GachaUnitInfo.FindUnit(row->ID);
 		if (staging == nullptr)
 		{
@@ -169,9 +193,7 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 			continue;
 		}
 		const Ref<DravixUnit> model = co_await models.Get(row);
-		if (IsSkipped() && IsFirstLegend(reward)) // whoever came before was still to be seen
-			forgive();
-		if (!model || IsSkipped())
+		if (!model || !skipping.StopsAt(reward)) // whoever came before was still to be seen
 			continue;
 
 		const float half = AnnounceRarity(row->Rarity) / 2;
@@ -183,13 +205,11 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 		Directors().ShowButtons(eDirectorButtonType::SKIP);
 		if (!IsSkipped() && (!isPortal || reward.bNew) && row->Rarity >= eRarityType::Rarity_Epic)
 			co_await ShowJoinPopup(row->ID);
-		const bool wasShadowSkipped = IsSkipped() && isPortal && IsFirstLegend(reward); // and not the legend
-		if (wasShadowSkipped)
-			forgive();
-		if (IsSkipped())
+		const bool wasShadowSkipped = IsSkipped(); // and at the gate not who throws it
+		if ((wasShadowSkipped && !(isPortal && reward.bNew)) || !skipping.StopsAt(reward))
 			continue;
 
-		isCopyShown = !reward.bNew;
+		skipping.Shown(reward);
 		Overlays().ShowPortalEffect(*row, reward.bNew, QuitOf(director));
 		director->SetGachaIntro(*model, *staging);
 		PlayUntilSeen(*director, reward.bNew);
@@ -221,7 +241,7 @@ Task SummonUnits(bool isSingle)
 	co_await WaitForEnd(director.Get());
 	director->GachaEnd();
 	const std::vector<RewardData>& drawn = GameInfo::Instance().PortalResultData.RewardList;
-	if (!IsSkipped() || std::ranges::any_of(drawn, IsFirstLegend))
+	if (!IsSkipped() || std::ranges::any_of(drawn, [](const RewardData& reward) { return reward.bNew || IsLegend(reward); }))
 		co_await IntroduceUnits(drawn, true);
 }
 

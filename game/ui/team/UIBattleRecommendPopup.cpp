@@ -33,7 +33,7 @@ static void ShowCharacter(UICharListSlot& slot, int index, const UnitRow& row, U
 	slot.SetCallBack([&row](UICharListSlot&) { ShowInfo(row); });
 }
 
-static constexpr std::string_view kReady = "Team_Joins";
+static constexpr std::string_view kReady = "Team_Joins", kNotNeeded = "Team_NotNeeded";
 
 /// What the player may have to do before he can follow the advice.
 static std::string_view StateOf(const GameInfo& info, const BattlePlan& plan, int unitTableId)
@@ -48,8 +48,8 @@ static std::string_view StateOf(const GameInfo& info, const BattlePlan& plan, in
 	const bool isWeakest =
 		!team.empty() && std::ranges::all_of(team, [&own](const UnitData* member) { return member->Level > own->Level; });
 	if (isWeakest || IsBeginner(info, *own, GetEnemyLevel(info, plan)))
-		return "Team_TrainFirst";
-	return IsWorthTakingAlong(info, plan, own) ? kReady : "Team_NotNeeded";
+		return IsDeckComplete(info, plan) && GetOdds(info, plan) == eOdds::Good ? kNotNeeded : "Team_TrainFirst";
+	return IsWorthTakingAlong(info, plan, own) ? kReady : kNotNeeded;
 }
 
 void UIRecommendUnitSlot::UpdateSlot(

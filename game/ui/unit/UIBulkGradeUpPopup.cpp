@@ -148,14 +148,11 @@ void UIBulkGradeUpPopup::DropSpareMaterials()
 }
 
 /// "Kai ×3, Momo".
-static std::string CountNames(const std::vector<UnitRef>& units)
+static std::string CountNames(eREWARDTYPE type, const std::map<int, int>& counts)
 {
-	std::map<int, int> counts;
-	for (const UnitRef& unit : units)
-		counts[unit->TableID]++;
 	std::vector<std::string> names;
 	for (const auto& [id, count] : counts)
-		names.push_back(Text(GameInfo::Instance().GameTable->FindUnit(id)->Name) + (count > 1 ? Format(" ×{0}", count) : ""));
+		names.push_back(GetRewardName(GameInfo::Instance(), type, id) + (count > 1 ? Format(" ×{0}", count) : ""));
 	return Join(names, ", ");
 }
 
@@ -167,7 +164,12 @@ void UIBulkGradeUpPopup::OnClick_AutoFillUnit()
 	if (training.units.empty())
 		return FillUnits();
 	const int cap = GetUnitLevelCap(info, Settings().SelectGrade);
-	AskConfirm(Text("BulkGradeUp_Title"), Text("BulkGradeUp_Train", cap, CountNames(training.units), ToCount(training.gold)),
+	std::map<int, int> pupils;
+	for (const UnitRef& unit : training.units)
+		pupils[unit->TableID]++;
+	const std::string price = CountNames(eREWARDTYPE::ITEM, training.items);
+	AskConfirm(Text("BulkGradeUp_Title"),
+		Text("BulkGradeUp_Train", cap, CountNames(eREWARDTYPE::UNIT, pupils), ToCount(training.gold)) + "\n\n" + price,
 		[self = Ref<UIBulkGradeUpPopup>(this), units = training.units] {
 			if (self && !self->_request.IsRunning())
 				self->_request.Start(self->Train(units));

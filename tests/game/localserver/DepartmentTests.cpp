@@ -126,6 +126,10 @@ TEST_F(Departments, FillingSparesWhomAnotherHouseNeedsAndPrefersWhoeverStillLear
 	EXPECT_EQ(fill({ needed, done, first }, sports), (std::vector<UnitRef>{ first, done }));
 	EXPECT_EQ(fill({ needed, first }, sports), (std::vector<UnitRef>{ first, needed })) << "no seat stays empty";
 	EXPECT_EQ(fill({ done, first, needed }, cheering), (std::vector<UnitRef>{ needed, first }));
+
+	Info().UnitList.Look(done->UnitUID)->Grade = 5;
+	Info().UnitList.Look(first->UnitUID)->Grade = 4;
+	EXPECT_EQ(fill({ first, second, done }, sports), (std::vector<UnitRef>{ done, second })) << "such a copy can raise others";
 }
 
 TEST_F(Departments, TheLongestWorkGrowsWithTheHouseUnlessAShorterOneWasChosen)

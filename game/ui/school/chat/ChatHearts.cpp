@@ -56,7 +56,10 @@ void UISchoolChatPopup::OnCallBack_LikeBtn(const SchoolChatData& line)
 		return ShowSchoolToast("OnAck_SchoolTestMessage_20");
 	if (!IsCheckTicket(info, eTICKETTYPE::SCHOOL_HEART, 1, false)) // one toast replaces another, so only the last is shown
 		return ShowSchoolToast("OnAck_SchoolTestMessage_21");
-	Send_ReqChatClubEvtChk(line);
+	Send_ReqChatClubEvtChk(line).Then(*this, [this](const Reply& reply) {
+		if (reply && kHeartMoveObj->IsActiveSelf())
+			OnClick_MoveHeartChat(); // so that the next one waits in the same place
+	});
 }
 
 void UISchoolChatPopup::OnClick_MoveHeartChat()

@@ -582,6 +582,20 @@ TEST(Summon, SkippingARowOfCopiesStopsAtANewFace)
 	EXPECT_EQ(player.Read("kUnitJoinLabel"), Text("lobby_chargacha_12"));
 }
 
+TEST(Summon, SkippingTheGateStopsAtWhoeverIsNewAndAtLegends)
+{
+	Player player({ .account = Rich() });
+	player.Info().PortalResultData.RewardList = { { UNIT, kKai, 1 }, { UNIT, kAkane, 1 }, { UNIT, kLumi, 1 },
+		{ UNIT, kHana, 1, true } };
+	PlayGachaUnit(false);
+	player.Tap("kSkipBtn");
+	player.WaitFor("kUnitNameLabel");
+	EXPECT_EQ(player.Read("kUnitNameLabel"), Text(player.Info().GameTable->FindUnit(kAkane)->Name));
+	player.Tap("kSkipBtn");
+	player.WaitFor("kUnitJoinLabel");
+	EXPECT_EQ(player.Read("kUnitJoinLabel"), Text("lobby_chargacha_12"));
+}
+
 TEST(Summon, TheGatesLightTellsTheBestRarity)
 {
 	Player player({ .account = Rich() });

@@ -625,10 +625,25 @@ TEST(Preparation, AdviceThatIsFollowedCallsNoMore)
 	EXPECT_FALSE(player.Sees("BattleRecommendPopup"));
 }
 
+TEST(Preparation, NobodyIsAdvisedWhomTheBestTeamWouldSendAway)
+{
+	TeamPlayer player;
+	const GameInfo& info = player.Info();
+	const BattlePlan& plan = player.Prepare(kRaid);
+	player.Tap("kAutoSetBtn");
+	player.Settle();
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	for (const UnitRef& unit : ListPickerUnits(info, plan, {}, true).eligible)
+	{
+		const bool isIn = std::ranges::count(team, unit->TableID, &UnitData::TableID) > 0;
+		EXPECT_FALSE(!isIn && IsWorthTakingAlong(info, plan, unit)) << unit->TableID;
+	}
+}
+
 TEST(Preparation, AdviceTellsWhoIsMissingOrUntrainedAndLeadsToTraining)
 {
 	constexpr int kUntrained = 15;
-	TeamPlayer player({ .account = Account().Unit(21, 41).Unit(54, 40).Unit(12, 40).Unit(7, 40).Unit(kUntrained) });
+	TeamPlayer player({ .account = Account().Unit(21, 16).Unit(54, 15).Unit(12, 15).Unit(7, 15).Unit(kUntrained) });
 	const BattlePlan& plan = player.Prepare(kGuardian);
 	player.Tap("kAutoSetBtn");
 	player.Tap("kRecommendBtn");
