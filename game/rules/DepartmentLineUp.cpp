@@ -119,12 +119,14 @@ static void KeepForOtherSlots(const GameInfo& info, std::vector<UnitRef>& pool, 
 void AutoFillWork(
 	const GameInfo& info, std::vector<UnitRef>& lineUp, std::vector<UnitRef> pool, const SchoolDepartmentPlayRow& play)
 {
-	std::ranges::stable_sort(pool, {}, [&info](const UnitRef& unit) {
-		constexpr float kPlenty = 3.5f; // of a higher grade spare copies are wanted as material
-		const bool isSpare = unit != FindBestCopy(info.UnitList.Items(), unit->TableID);
-		const bool learns = !isSpare && unit->Level < GetUnitLevelCap(info, unit->Grade);
-		return learns ? 0 : isSpare ? static_cast<float>(unit->Grade) : kPlenty;
-	});
+	constexpr int kPlenty = 3; // higher copies are wanted as material
+	const std::vector<UnitRef>& all = info.UnitList.Items();
+	const auto isSpare = [&all](const UnitRef& unit) { return unit != FindBestCopy(all, unit->TableID); };
+	const auto learns = [&](const UnitRef& unit) { return !isSpare(unit) && unit->Level < GetUnitLevelCap(info, unit->Grade); };
+	const auto isPlentiful = [&](const UnitRef& unit) { return isSpare(unit) && unit->Grade <= kPlenty; };
+	const auto others = std::ranges::stable_partition(pool, learns);
+	const auto rest = std::ranges::stable_partition(others, isPlentiful);
+	std::ranges::stable_partition(rest, std::not_fn(isSpare));
 	KeepForOtherSlots(info, pool, play);
 	std::vector<DepartmentConditionData> conditions = GetDepartmentCondiList(play);
 	const auto seats = static_cast<size_t>(play.ReqNum);

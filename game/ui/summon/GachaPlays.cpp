@@ -164,7 +164,9 @@ public:
 private:
 	bool IsStop(const RewardData& reward) const
 	{
-		return reward.bNew ? !_skipsNew || IsLegend(reward) : !_skipsNew && (!_skipsCopies || IsLegend(reward));
+		if (_skipsNew)
+			return reward.bNew && IsLegend(reward);
+		return !_skipsCopies || reward.bNew || IsLegend(reward);
 	}
 
 	bool _isNewShown;
