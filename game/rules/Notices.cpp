@@ -195,6 +195,8 @@ static bool IsClaimable(const SchoolAchieveGroupData& mission)
 		mission.CurrentValue >= mission.TableData->ClearValue;
 }
 
+bool IsShowRaidNotice(const GameInfo& info) { return Me(info) && HasTicket(info, eTICKETTYPE::SCHOOL_RAID); }
+
 bool IsShowSchoolMissionNotice(const GameInfo& info)
 {
 	const SchoolMemberData* me = Me(info);

@@ -49,3 +49,5 @@ bool IsShowDonationNotice(const GameInfo& info);
 /// News that the player can still give a heart to, or the reward for all the hearts given.
 bool IsShowChatHeartNotice(const GameInfo& info);
 bool IsShowSchoolMissionNotice(const GameInfo& info);
+/// The day's raid waits for him.
+bool IsShowRaidNotice(const GameInfo& info);

@@ -126,13 +126,19 @@ void UIArenaNewSeasonPopup::OnClick_RewardBtn()
 
 Task UIArenaNewSeasonPopup::HandOutReward()
 {
-	const TaskHandle box = PlayBoxGacha({});
-	co_await box;
-	const TaskHandle opening =
-		Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) { popup.SetData("GetReward_Desc"); });
-	co_await opening;
-	co_await Until([] { return !FManager::Instance().IsActiveUI<UIRewardGetPopup>(); });
-	ShowBans();
+	const GameInfo& info = GameInfo::Instance();
+	const RankRewardRow* promised = GetArenaSeasonReward(info, _tierID);
+	if (info.RewardList.size() > 1 || (promised && promised->RwdMin < promised->RwdMax)) // the box has something to tell
+	{
+		const TaskHandle box = PlayBoxGacha({});
+		co_await box;
+		const TaskHandle opening =
+			Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) { popup.SetData("GetReward_Desc"); });
+		co_await opening;
+		co_await Until([] { return !FManager::Instance().IsActiveUI<UIRewardGetPopup>(); });
+	}
+	GameInfo::Notes().RewardList.clear();
+	IsArenaBanFlag(info) ? ShowBans() : FComponent::CloseUI(); // below its tier a ban is no news
 }
 
 void UIArenaNewSeasonPopup::ShowBans()

@@ -63,7 +63,8 @@ private:
 	int _ownTierId = 0;
 };
 
-/// First the finished season with its reward, then the new one's bans. Only the second page can be closed.
+/// First the finished season with its reward, then the new one's bans for whoever they concern. The first page closes only by
+/// taking the reward.
 class UIArenaNewSeasonPopup : public FComponent
 {
 	FIELDS(UIArenaNewSeasonPopup, kNewSeasonRoot, kRecordObj, kRankLabel, kTierSpr, kTierLabel, kTierScoreLabel,

@@ -264,6 +264,7 @@ TaskOf<bool> UICoreLevelUpPopup::LevelUp()
 	if (closedSlot != FindSubNoneOption(config, *_selArtifact) && static_cast<size_t>(closedSlot) < kSubOpt.size())
 		kSubOpt[static_cast<size_t>(closedSlot)]->ShowOpenEffect();
 	UISounds::Instance().PlayUISnd(isSuccess ? kSuccessTextSound : kFailTextSound);
-	co_await Seconds((isSuccess ? kSuccessText : kFailText)->Play());
+	const float told = (isSuccess ? kSuccessText : kFailText)->Play();
+	co_await Seconds(_isAuto ? told / 3 : told);
 	co_return true;
 }

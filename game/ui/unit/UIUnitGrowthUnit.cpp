@@ -288,7 +288,7 @@ void UIUnitGrowthUnit::OpenMaterialFilter()
 
 void UIUnitGrowthUnit::OnCallBack_AddMaterial(const MaterialSlotData& material)
 {
-	if (material.unitData && material.SelCount > 0) // there is no second one of him
+	if (material.SelCount > 0 && (material.unitData || material.HaveCount == 1)) // there is no second one
 		return OnCallBack_RemoveMaterial(material);
 	const GameInfo& info = GameInfo::Instance();
 	if (material.unitData && !IsCheckUnitLockState(info, material.unitData->LockState(info), "Select_Unavailable_Msg"))

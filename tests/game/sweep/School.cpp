@@ -37,9 +37,6 @@ static void ClaimSeason(Player& player)
 	player.Info().ServerData.SchoolRaidStageTableID = 900001;
 	player.Info().Settings.Store().Delete(Format("SeenRaidBoss.{0}", player.Info().UserData.UUID)); // by the picture before
 	player.Tap("GetRewardBtn");
-	player.WaitFor("RewardGetPopup/kCloseLabel");
-	player.Settle();
-	player.PressBack();
 	player.WaitFor("StartSeasonBtn");
 }
 

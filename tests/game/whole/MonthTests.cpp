@@ -239,8 +239,6 @@ private:
 		{
 			Promise("arena season", GOODS, static_cast<int>(eGOODSTYPE::CASH), Amount("kSeasonRewardSlot/kCountLabel"));
 			Tap("ArenaNewSeasonPopup/RewardBtn");
-			CloseRewards();
-			Tap("ArenaNewSeasonPopup/StartBtn");
 			WaitUntilGone<UIArenaNewSeasonPopup>();
 		}
 		ArenaInfoData& arena = *Info().ArenaInfoData;
@@ -258,7 +256,7 @@ private:
 		{
 			Promise("raid season", GOODS, static_cast<int>(eGOODSTYPE::SCHOOL), Amount("kRewardSlot/kCountLabel"));
 			Tap("GetRewardBtn");
-			CloseRewards();
+			Wait(0.5f);
 			if (Screen<UISchoolRaidNewSeasonPopup>()) // a new boss
 				Tap("StartSeasonBtn");
 			WaitUntilGone<UISchoolRaidNewSeasonPopup>();

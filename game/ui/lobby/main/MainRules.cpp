@@ -145,5 +145,5 @@ bool IsShowSchoolNotice(const GameInfo& info)
 	if (!info.UserData.IsJoin() && IsCheckContentOpen(info, EnumName(eScreen::SchoolPopup), false))
 		return true; // others would like to play with him
 	return std::ranges::any_of(info.DepartmentSlotList, isComplete) || IsShowSchoolMissionNotice(info) ||
-		IsShowChatHeartNotice(info) || IsShowDonationNotice(info);
+		IsShowChatHeartNotice(info) || IsShowDonationNotice(info) || IsShowRaidNotice(info);
 }

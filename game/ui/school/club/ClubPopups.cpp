@@ -112,6 +112,7 @@ void UISchoolClubPopup::Renewal()
 	kMissionNoticeObj->SetActive(IsShowSchoolMissionNotice(info));
 	kChatNoticeObj->SetActive(IsShowChatHeartNotice(info));
 	kDonationNoticeObj->SetActive(IsShowDonationNotice(info));
+	kRaidNoticeObj->SetActive(IsShowRaidNotice(info));
 }
 
 void UISchoolClubPopup::ShowMembership()

@@ -32,10 +32,10 @@ const SchoolMemberData* GetDepartmentTopHolder(const SchoolData& school, eDepart
 class UISchoolClubPopup : public FComponent
 {
 	FIELDS(UISchoolClubPopup, kSchoolMarkSlot, kNameLabel, kTagLabel, kRankGaugeUnit, kRankLabel, kLeaderLabel, kLeaderTex,
-		kMemberCntLabel, kLanguageLabel, kNoticeLabel, kMissionNoticeObj, kChatNoticeObj, kDonationNoticeObj, kMembershipOnObj,
-		kMembershipOffObj, kMembershipBtn, kMembershipRemainLabel, kMembershipSponsorLabel, kEffectUnitList, kEffectInfoRoot,
-		kEffectTitleLabel, kEffectDescLabel, kEffectNameLabel, kTopLevelLabel, kTopNameLabel, kTopValueLabel, kTotalLevelLabel,
-		kTotalValueLabel)
+		kMemberCntLabel, kLanguageLabel, kNoticeLabel, kMissionNoticeObj, kChatNoticeObj, kDonationNoticeObj, kRaidNoticeObj,
+		kMembershipOnObj, kMembershipOffObj, kMembershipBtn, kMembershipRemainLabel, kMembershipSponsorLabel, kEffectUnitList,
+		kEffectInfoRoot, kEffectTitleLabel, kEffectDescLabel, kEffectNameLabel, kTopLevelLabel, kTopNameLabel, kTopValueLabel,
+		kTotalLevelLabel, kTotalValueLabel)
 	OPERATIONS(UISchoolClubPopup, OnClick_RankInfo, OnClick_MemberShip, OnClick_Mission, OnClick_Donation, OnClick_ClubManagement,
 		OnClick_Shop, OnClick_Chat, OnClick_Battle)
 
@@ -67,7 +67,7 @@ private:
 	Picture* kLeaderTex = nullptr;
 	Label *kNameLabel = nullptr, *kTagLabel = nullptr, *kRankLabel = nullptr, *kLeaderLabel = nullptr;
 	Label *kMemberCntLabel = nullptr, *kLanguageLabel = nullptr, *kNoticeLabel = nullptr;
-	Object *kMissionNoticeObj = nullptr, *kChatNoticeObj = nullptr, *kDonationNoticeObj = nullptr;
+	Object *kMissionNoticeObj = nullptr, *kChatNoticeObj = nullptr, *kDonationNoticeObj = nullptr, *kRaidNoticeObj = nullptr;
 	Object *kMembershipOnObj = nullptr, *kMembershipOffObj = nullptr, *kMembershipBtn = nullptr, *kEffectInfoRoot = nullptr;
 	Label *kMembershipRemainLabel = nullptr, *kMembershipSponsorLabel = nullptr;
 	std::vector<UIDepartmentEffectUnit*> kEffectUnitList; // from eDepartmentType::Physical on

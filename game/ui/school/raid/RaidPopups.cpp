@@ -244,13 +244,17 @@ static bool IsNewBoss(const GameInfo& info)
 
 void UISchoolRaidNewSeasonPopup::Onclick_GetReward()
 {
-	Manager().ShowUI<UIRewardGetPopup>([self = Ref(this)](UIRewardGetPopup& popup) {
-		popup.SetData("GetReward_Desc");
-		popup.SetCallBack([self] {
-			if (self)
-				IsNewBoss(GameInfo::Instance()) ? self->SetStartSeasonAnimation() : self->FComponent::CloseUI();
-		});
-	});
+	const auto goOn = [self = Ref(this)] {
+		if (self)
+			IsNewBoss(GameInfo::Instance()) ? self->SetStartSeasonAnimation() : self->FComponent::CloseUI();
+	};
+	if (GameInfo::Instance().RewardList.size() > 1)
+		return static_cast<void>(Manager().ShowUI<UIRewardGetPopup>([goOn](UIRewardGetPopup& popup) {
+			popup.SetData("GetReward_Desc");
+			popup.SetCallBack(goOn);
+		}));
+	GameInfo::Notes().RewardList.clear(); // this page has just shown it
+	goOn();
 }
 
 void UISchoolRaidNewSeasonPopup::SetStartSeasonAnimation()

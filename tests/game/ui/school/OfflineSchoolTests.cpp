@@ -634,7 +634,6 @@ TEST_F(SchoolMember, SeasonEndsInARewardThatMustBeTaken)
 	player.WaitFor<UISchoolRaidNewSeasonPopup>();
 	Back(player);
 	player.Tap("GetRewardBtn");
-	CloseRewards(player);
 	player.Wait(0.3f);
 	const std::string boss = player.Read("SchoolRaidNewSeasonPopup/kBossName");
 	player.Tap("StartSeasonBtn");
@@ -649,6 +648,5 @@ TEST_F(SchoolMember, SeasonEndsInARewardThatMustBeTaken)
 	EXPECT_NE(player.Read("SchoolRaidInfoPopup/kBossName"), boss);
 	info.ServerData.SchoolRaidStageTableID = seen; // a server may let one stay: he is no news
 	player.Tap("GetRewardBtn");
-	CloseRewards(player);
 	player.WaitUntilGone<UISchoolRaidNewSeasonPopup>();
 }

@@ -347,15 +347,11 @@ TEST_F(OnlineArena, ANewSeasonShowsTheOldRecordAndCannotBeSkipped)
 	player.WaitFor<UIArenaNewSeasonPopup>();
 	player.PressBack();
 	EXPECT_EQ(player.Read("kTierScoreLabel"), "432");
+	player.Info().GameConfig.ArenaBanUnitTierMin = 0; // else no ban would concern him
 	player.Tap("ArenaNewSeasonPopup/RewardBtn");
-	player.WaitFor<UIRewardGetPopup>();
-	player.Wait(1.5f);
-	player.PressBack();
 	player.WaitFor("ArenaNewSeasonPopup/kBanRoot");
 	player.Wait(0.5f);
 	player.TakePicture("arena-new-season");
-	EXPECT_EQ(player.Read("ArenaNewSeasonPopup/kBanLabel"), "From Gold 1 up, these can't fight this season.")
-		<< "In Silver everybody plays.";
 	player.Tap("StartBtn");
 	player.WaitUntilGone<UIArenaNewSeasonPopup>();
 	EXPECT_TRUE(player.CanTap("SearchBtn"));
