@@ -319,11 +319,11 @@ std::optional<BattlePlan> UIArenaSchoolBattleResultPopup::FindNextFight() const
 	return isBadLuck ? std::optional(std::move(again)) : std::nullopt;
 }
 
+/// Where the next floor wants a look, the way ends at its preparation, which says why.
 bool UIArenaSchoolBattleResultPopup::ClimbsByItself() const
 {
 	const BattleManager* battle = BattleManager::Find();
-	return _isTower && _isTowerNextFloor && battle && !battle->IsRePlay() && battle->AutoType() != eBattleAutoType::NONE &&
-		FindReadyFloor();
+	return _isTower && _isTowerNextFloor && battle && !battle->IsRePlay() && battle->AutoType() != eBattleAutoType::NONE;
 }
 
 void UIArenaSchoolBattleResultPopup::ShowNextRival(const ArenaMatchUserInfoData& rival)
