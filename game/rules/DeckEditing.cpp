@@ -336,31 +336,16 @@ static void FillUpTo(
 		ChooseLeader(info, plan);
 }
 
-/// As small as a star wants it. Gives whether that can win. Elements alone don't make up for less power than the lesson
-/// suggests.
-static bool FillForStar(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
+/// Whoever suits the enemies, if that has power enough: elements alone don't make up for less than the lesson suggests.
+void FillForStar(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
-	const int size = GetOpenStarLimit(info, plan.Row()), enemyPower = GetStageEnemies(info, plan).power;
-	const auto canWin = [&](const BattlePlan& other) { return GetDeckPower(info, &other.deck) >= enemyPower; };
-	BattlePlan powerful = plan;
-	FillUpTo(info, plan, size, candidates, AdvantagesIn(info, plan));
-	if (canWin(plan))
-		return true;
-	FillUpTo(info, powerful, size, candidates, {});
-	if (!canWin(powerful))
-		return false;
-	plan.deck = powerful.deck;
-	return true;
-}
-
-/// A star can wait, but not the lesson: it gets its small team only if that can win.
-static void Fill(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
-{
-	BattlePlan small = plan;
-	if (GetDeckUnitCnt(plan.deck) < GetOpenStarLimit(info, plan.Row()) && FillForStar(info, small, candidates))
-		plan.deck = small.deck;
+	const int size = GetOpenStarLimit(info, plan.Row());
+	BattlePlan suitable = plan;
+	FillUpTo(info, suitable, size, candidates, AdvantagesIn(info, plan));
+	if (GetDeckPower(info, &suitable.deck) >= GetStageEnemies(info, plan).power)
+		plan.deck = suitable.deck;
 	else
-		FillUpTo(info, plan, plan.maxCount, candidates, AdvantagesIn(info, plan));
+		FillUpTo(info, plan, size, candidates, {});
 }
 
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
@@ -368,7 +353,7 @@ void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 	if (FindFreeSlot(plan) == kNoSlot)
 		Screens().ShowToast(info.Texts.GetText("OnAck_TeamSetNotice"));
 	else
-		Fill(info, plan, candidates);
+		FillUpTo(info, plan, plan.maxCount, candidates, AdvantagesIn(info, plan));
 }
 
 /// Whether it is just as large as a star wants it that is still missing.
@@ -381,13 +366,6 @@ static bool IsSmallForStar(const GameInfo& info, const BattlePlan& plan)
 bool IsDeckComplete(const GameInfo& info, const BattlePlan& plan)
 {
 	return FindFreeSlot(plan) == kNoSlot || IsSmallForStar(info, plan);
-}
-
-bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan)
-{
-	BattlePlan small = plan;
-	SetDeckUnits(small, {});
-	return FillForStar(info, small, ListPickerUnits(info, plan, {}, true).eligible);
 }
 
 int CountFreePlaces(const GameInfo& info, const BattlePlan& plan)
@@ -407,7 +385,7 @@ static void FillAnew(const GameInfo& info, BattlePlan& plan)
 	if (staysSmall)
 		FillForStar(info, plan, candidates);
 	else
-		Fill(info, plan, candidates);
+		FillUpTo(info, plan, plan.maxCount, candidates, AdvantagesIn(info, plan));
 }
 
 int CountBound(const GameInfo& info, const BattlePlan& plan)
@@ -420,8 +398,6 @@ bool IsBetterTeam(const GameInfo& info, const BattlePlan& plan, const BattlePlan
 {
 	constexpr float kNoticed = 1.02f; // less is no reason to exchange anybody
 	constexpr float kWorthABond = 1.05f;
-	if (IsSmallForStar(info, other) && GetDeckUnitCnt(plan.deck) > GetDeckUnitCnt(other.deck))
-		return true;
 	const float least = CountBound(info, other) < CountBound(info, plan) ? kWorthABond : kNoticed;
 	TeamWorth worth(info, AdvantagesIn(info, plan));
 	return worth.Of(GetDeckUnits(info, other.deck)) > worth.Of(GetDeckUnits(info, plan.deck)) * least;

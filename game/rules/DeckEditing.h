@@ -34,18 +34,17 @@ void ReplaceTeam(DeckData& deck, const std::array<int64_t, DeckData::kPlaces>& u
 void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& units);
 /// The same, and of the others those make room for them who have no bond in the team, or the least power.
 void AddTogether(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& friends);
-/// The same with the first candidates that make a team which the stage lets in, as far as there are any. A star that wants a
-/// small team gets one if that can win.
+/// The same with the first candidates that make a team which the stage lets in, as far as there are any.
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
 /// Whether filling would leave it as it is: no place is free, or one more would cost a star.
 bool IsDeckComplete(const GameInfo& info, const BattlePlan& plan);
-/// Whether a team as small as the open star wants it can win.
-bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan);
+/// The same, up to as few as the open star wants.
+void FillForStar(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
 /// How many more filling would bring, of those whom the player has.
 int CountFreePlaces(const GameInfo& info, const BattlePlan& plan);
 /// Those who stand beside a friend.
 int CountBound(const GameInfo& info, const BattlePlan& plan);
-/// Worth more in this battle, or small enough for a star for which the plan's team is too large.
+/// Worth more in this battle.
 bool IsBetterTeam(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other);
 /// Whether a team that is filled anew would be stronger, because somebody has joined or grown since.
 bool HasFallenBehind(const GameInfo& info, const BattlePlan& plan);

@@ -207,3 +207,8 @@ bool IsShowSchoolMissionNotice(const GameInfo& info)
 	return (isLeader && std::any_of(missions.begin(), missions.end(), IsClaimable)) ||
 		IsCheckAchieveProgressReward(info, eAchieveType::School, static_cast<int>(eAchieveSubType::School_CooperationRwd));
 }
+
+bool IsShowClubNotice(const GameInfo& info)
+{
+	return IsShowSchoolMissionNotice(info) || IsShowChatHeartNotice(info) || IsShowDonationNotice(info) || IsShowRaidNotice(info);
+}

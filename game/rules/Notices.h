@@ -51,3 +51,5 @@ bool IsShowChatHeartNotice(const GameInfo& info);
 bool IsShowSchoolMissionNotice(const GameInfo& info);
 /// The day's raid waits for him.
 bool IsShowRaidNotice(const GameInfo& info);
+/// Any of these.
+bool IsShowClubNotice(const GameInfo& info);

@@ -24,6 +24,11 @@ std::vector<RewardData> GetMergeRewardList(std::span<const RewardData> rewards)
 	return merged;
 }
 
+bool IsOnly(std::span<const RewardData> rewards, eREWARDTYPE type, int index, int value)
+{
+	return rewards.size() == 1 && rewards[0].Type == type && rewards[0].Index == index && rewards[0].Value == value;
+}
+
 std::vector<RewardData> GetRelationRewards(const UnitRelationRow& relation)
 {
 	std::vector<RewardData> rewards;

@@ -16,6 +16,9 @@ std::vector<RewardData> GetMergeRewardList(std::span<const RewardData> rewards);
 /// one line with their smallest and largest amounts.
 std::vector<RewardInfoData> GetRewardInfoList(std::span<const RandomRow* const> rows, eREWARDTYPE packageType);
 
+/// Whether they are just what a page has promised: then nobody has to be told again.
+bool IsOnly(std::span<const RewardData> rewards, eREWARDTYPE type, int index, int value);
+
 /// What a bond gives once: its goods, and the sign that stands for its lasting bonus.
 std::vector<RewardData> GetRelationRewards(const UnitRelationRow& relation);
 

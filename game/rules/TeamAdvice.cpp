@@ -261,10 +261,11 @@ std::string GetStarAdvice(const GameInfo& info, const BattlePlan& plan, const st
 	if (bare.size() == trainable.size())
 		bare.clear(); // nobody has any yet, and the others stood
 	std::erase_if(trainable, [&info](const UnitData* unit) { return !CanTrainAny(info, { unit }); });
+	const bool hasBetter = HasFallenBehind(info, plan); // else the elements can't be helped
 	using Cause = std::pair<std::string_view, std::vector<const UnitData*>>;
 	const Cause causes[] = { { "Defeat_TrainFirst", ListBeginners(info, plan) },
-		{ "Defeat_WeakPupils", ListDisadvantaged(info, plan) }, { "Defeat_NoCores", bare },
-		{ "Result_MoreTraining", trainable } };
+		{ "Defeat_WeakPupils", hasBetter ? ListDisadvantaged(info, plan) : std::vector<const UnitData*>() },
+		{ "Defeat_NoCores", bare }, { "Result_MoreTraining", trainable } };
 	for (auto [text, units] : causes)
 	{
 		std::erase_if(units, [&fallen](const UnitData* unit) { return std::ranges::count(fallen, unit->UnitUID) == 0; });

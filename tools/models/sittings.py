@@ -152,7 +152,8 @@ RESTS = {
 
 # Against the light, where the pose of a fight would be no shape.
 # Nothing but the outline tells who comes: the wind shows all of a ponytail.
-ARRIVALS = {"101_akane": Sitting(pose(WIDE, **BLADE_UP, **ON_HIP), dict(MouthSmile=1.1), wind=(17, 5, -1))}
+ARRIVALS = {"101_akane": Sitting(pose(WIDE, **BLADE_UP, **ON_HIP), dict(MouthSmile=1.1), wind=(17, 5, -1)),
+	"118_juno": Sitting(SITTINGS["118_juno"].pose, SITTINGS["118_juno"].face, wind=(17, 5, -1))}	# hanging, her bunches would hide the head
 
 FISTS_UP = hands(((-0.44, -0.24, 0.42), (0.2, 0.9, 0.2), (0.1, 0.9, 0.3), (-0.9, -0.8, -0.2), 1))
 PALMS_TOGETHER = hands(((-0.062, -0.34, 0.44), (0.06, 0.60, -0.77), (0.12, 0.97, 0.15), (-1, -0.7, 0), 0.08))

@@ -116,6 +116,36 @@ static int Rate(const GameInfo& info, const BattlePlan& plan)
 	return Fight(info, plan, -1, kTimes * kBattles, kBattles).points / kTimes;
 }
 
+/// As small as the open star wants it, if that would mostly win the star. Whoever stands in a team that isn't complete stays.
+/// Gives whether it has changed.
+static bool ChooseSmallTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
+{
+	constexpr int kMissed = 1; // of five points, on average
+	const int most = GetOpenStarLimit(info, plan.Row()), size = GetDeckUnitCnt(plan.deck);
+	if (most == 0 || size == most || (size > most && !IsDeckComplete(info, plan)))
+		return false;
+	BattlePlan small = plan;
+	if (size > most)
+		SetDeckUnits(small, {});
+	FillForStar(info, small, candidates);
+	if (Fight(info, small).points < kBattles * (kMostPoints - kMissed))
+		return false;
+	plan.deck = small.deck;
+	return true;
+}
+
+static std::vector<UnitRef> ListEligible(const GameInfo& info, const BattlePlan& plan)
+{
+	return ListPickerUnits(info, plan, {}, true).eligible;
+}
+
+bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan)
+{
+	BattlePlan small = plan;
+	SetDeckUnits(small, {});
+	return ChooseSmallTeam(info, small, ListEligible(info, plan));
+}
+
 constexpr int kNoticed = 10; // points; less may be luck
 
 /// Whether it is no worse against these enemies, or wins anyway.
@@ -193,7 +223,7 @@ static bool AddPower(const GameInfo& info, BattlePlan& plan)
 {
 	const BattlePlan before = plan;
 	int most = GetDeckPower(info, &plan.deck);
-	for (const UnitRef& unit : ListNewcomers(info, plan, ListPickerUnits(info, plan, {}, true).eligible))
+	for (const UnitRef& unit : ListNewcomers(info, plan, ListEligible(info, plan)))
 		for (int slot = 0; slot < plan.maxCount; slot++)
 		{
 			const UnitRef leaving = before.UnitAt(info, slot);
@@ -213,13 +243,12 @@ static bool AddPower(const GameInfo& info, BattlePlan& plan)
 
 void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
-	if (!IsDeckComplete(info, plan))
-	{
-		const DeckData staying = plan.deck;
+	const DeckData staying = plan.deck;
+	const bool wasComplete = IsDeckComplete(info, plan);
+	if (!ChooseSmallTeam(info, plan, candidates) && !wasComplete)
 		AutoFillDeck(info, plan, candidates);
-		if (!GetDeckUnits(info, staying).empty())
-			return SeekBetterMatch(info, plan, staying, candidates);
-	}
+	if (!wasComplete && !GetDeckUnits(info, staying).empty())
+		return SeekBetterMatch(info, plan, staying, candidates);
 	constexpr int kMostRounds = 4;
 	DeckData before;
 	for (int round = 0; round < kMostRounds && plan.deck != before; round++) // or the next tap would find a better one
@@ -228,7 +257,7 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 		BattlePlan stronger = plan;
 		if (StrengthenDeck(info, stronger) && IsWorthTheChange(info, stronger, plan))
 			plan.deck = stronger.deck;
-		SeekBetterMatch(info, plan, {}, ListPickerUnits(info, plan, {}, true).eligible);
+		SeekBetterMatch(info, plan, {}, ListEligible(info, plan));
 		while (IsForVictory(info, plan) && AddPower(info, plan))
 		{
 		}
@@ -275,8 +304,9 @@ bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const Unit
 
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
 {
-	BattlePlan stronger = plan;
-	return StrengthenDeck(info, stronger) && IsWorthTheChange(info, stronger, plan);
+	BattlePlan other = plan;
+	return (StrengthenDeck(info, other) && IsWorthTheChange(info, other, plan)) ||
+		ChooseSmallTeam(info, other = plan, ListEligible(info, plan));
 }
 
 std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan& plan, const DeckData& before)

@@ -24,6 +24,9 @@ inline eOdds GetOdds(const GameInfo& info, const BattlePlan& plan) { return GetF
 /// make them so even where the team has won before.
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);
 
+/// Whether a team as small as the open star wants it would mostly win that star.
+bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan);
+
 /// Fills the free places, or puts a better team in the place of a complete one. Where it would lose or miss a star, others are
 /// tried who suit these enemies better. Whoever stands in a team that isn't complete stays.
 void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);

@@ -5,6 +5,7 @@
 #include "game/base/UISounds.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
+#include "game/rules/Rewards.h"
 #include "game/rules/StageChoice.h"
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
@@ -128,7 +129,8 @@ Task UIArenaNewSeasonPopup::HandOutReward()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const RankRewardRow* promised = GetArenaSeasonReward(info, _tierID);
-	if (info.RewardList.size() > 1 || (promised && promised->RwdMin < promised->RwdMax)) // the box has something to tell
+	const bool isPromised = promised && IsOnly(info.RewardList, promised->RwdType, promised->RwdIdx, promised->RwdVal);
+	if (!info.RewardList.empty() && !isPromised) // the box has something to tell
 	{
 		const TaskHandle box = PlayBoxGacha({});
 		co_await box;

@@ -93,8 +93,7 @@ void UISchoolPopup::Renewal()
 		kSchoolMarkSlot->UpdateSlot(school.SchoolMark);
 		ShowLevelGauge(*kSchoolGaugeUnit, info.GameConfig.SchoolLevelUpGroup, school.SchoolLevel, school.SchoolExp);
 	}
-	kSchoolNoticeObj->SetActive(
-		IsShowSchoolMissionNotice(info) || IsShowChatHeartNotice(info) || IsShowDonationNotice(info) || IsShowRaidNotice(info));
+	kSchoolNoticeObj->SetActive(IsShowClubNotice(info));
 	for (size_t i = 0; i < kMapListSlot.size(); i++)
 		kMapListSlot[i]->UpdateSlot_Department(GetDepartment(info, static_cast<eDepartmentType>(i + 1)));
 	kTimeSetBtn->SetEnabled(std::ranges::any_of(info.DepartmentList, // else there is nothing to choose

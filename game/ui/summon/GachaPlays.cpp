@@ -148,11 +148,17 @@ public:
 	{
 	}
 
+	/// Once the gate has been skipped.
+	bool StopsAtAny(const std::vector<RewardData>& rewards)
+	{
+		NoteSkip();
+		return std::ranges::any_of(rewards, [this](const RewardData& reward) { return IsStop(reward); });
+	}
 	bool StopsAt(const RewardData& reward)
 	{
 		if (!IsSkipped())
 			return IsStop(reward);
-		(_isNewShown ? _skipsNew : _skipsCopies) = true;
+		NoteSkip();
 		if (!IsStop(reward))
 			return false;
 		Overlays().HideDirectorCommonUI(); // a double tap on the skip button does not skip this one as well
@@ -162,6 +168,7 @@ public:
 	void Shown(const RewardData& reward) { _isNewShown = reward.bNew; }
 
 private:
+	void NoteSkip() { (_isNewShown ? _skipsNew : _skipsCopies) = true; }
 	bool IsStop(const RewardData& reward) const
 	{
 		if (_skipsNew)
@@ -243,7 +250,7 @@ Task SummonUnits(bool isSingle)
 	co_await WaitForEnd(director.Get());
 	director->GachaEnd();
 	const std::vector<RewardData>& drawn = GameInfo::Instance().PortalResultData.RewardList;
-	if (!IsSkipped() || std::ranges::any_of(drawn, [](const RewardData& reward) { return reward.bNew || IsLegend(reward); }))
+	if (!IsSkipped() || Skipping(drawn).StopsAtAny(drawn))
 		co_await IntroduceUnits(drawn, true);
 }
 

@@ -1,3 +1,4 @@
+#include "game/battle/model/Odds.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/StageRequests.h"
 #include "game/rules/AccountOptions.h"

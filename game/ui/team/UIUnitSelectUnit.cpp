@@ -201,9 +201,8 @@ static const UnitData* FindNewDefender(const GameInfo& info, const BattlePlan& p
 static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
 {
 	const int most = GetOpenStarLimit(info, plan.Row()), size = GetDeckUnitCnt(plan.deck);
-	const bool isStarTooHard = most > 0 &&
-		(size > most || (size == most && IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power)));
-	if (isStarTooHard && (size != GetDeckUnitCnt(before) || plan.deck == before))
+	const bool hasChanged = size != GetDeckUnitCnt(before) || plan.deck == before;
+	if (most > 0 && hasChanged && (size > most || !IsStarWithinReach(info, plan)))
 		return Text("Deck_StarLater", most);
 	if (most > 0 && size < GetDeckUnitCnt(before))
 		return Text("Deck_ForTheStar", most);

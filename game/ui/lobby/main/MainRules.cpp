@@ -144,6 +144,5 @@ bool IsShowSchoolNotice(const GameInfo& info)
 								const auto& slot) { return GetDepartmentState(info, slot.get()) == eDepartmentState::Complete; };
 	if (!info.UserData.IsJoin() && IsCheckContentOpen(info, EnumName(eScreen::SchoolPopup), false))
 		return true; // others would like to play with him
-	return std::ranges::any_of(info.DepartmentSlotList, isComplete) || IsShowSchoolMissionNotice(info) ||
-		IsShowChatHeartNotice(info) || IsShowDonationNotice(info) || IsShowRaidNotice(info);
+	return std::ranges::any_of(info.DepartmentSlotList, isComplete) || IsShowClubNotice(info);
 }

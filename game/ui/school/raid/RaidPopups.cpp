@@ -6,6 +6,7 @@
 #include "game/requests/SchoolActivityRequests.h"
 #include "game/rules/BattleOptions.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/Rewards.h"
 #include "game/rules/School.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnitSkills.h"
@@ -248,7 +249,11 @@ void UISchoolRaidNewSeasonPopup::Onclick_GetReward()
 		if (self)
 			IsNewBoss(GameInfo::Instance()) ? self->SetStartSeasonAnimation() : self->FComponent::CloseUI();
 	};
-	if (GameInfo::Instance().RewardList.size() > 1)
+	const GameInfo& info = GameInfo::Instance();
+	const SchoolRaidRwdRow* promised = GetRaidRewardData(info, static_cast<float>(info.SchoolData->RaidPrevTotalDmg));
+	const bool isPromised =
+		promised && IsOnly(info.RewardList, promised->SchoolRwdType, promised->SchoolRwdIdx, promised->SchoolRwdVal);
+	if (!info.RewardList.empty() && !isPromised)
 		return static_cast<void>(Manager().ShowUI<UIRewardGetPopup>([goOn](UIRewardGetPopup& popup) {
 			popup.SetData("GetReward_Desc");
 			popup.SetCallBack(goOn);

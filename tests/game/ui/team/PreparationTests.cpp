@@ -369,17 +369,23 @@ TEST(Deck, IsAsSmallAsAStarWantsItIfThatCanWin)
 		TeamPlayer player({ .account = Account().Unit(3, level).Unit(7, level).Unit(13, level).Unit(54, level).Unit(1, 1) });
 		GameInfo& info = player.Info();
 		BattlePlan plan = MakeStagePlan(info, kSmallTeamLesson);
-		AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
+		const auto fill = [&] { ChooseBestTeam(info, plan, ListPickerUnits(info, plan, {}, true).eligible); };
+		EXPECT_EQ(IsStarWithinReach(info, plan), size == 3);
+		fill();
 		EXPECT_EQ(GetDeckUnitCnt(plan.deck), size);
 
 		Field(player, plan, { 3, 7, 13, 54 });
-		EXPECT_TRUE(HasFallenBehind(info, plan));
-		EXPECT_TRUE(StrengthenDeck(info, plan));
+		EXPECT_EQ(HasStrongerTeam(info, plan), size == 3);
+		fill();
 		EXPECT_EQ(GetDeckUnitCnt(plan.deck), size);
-		EXPECT_FALSE(HasFallenBehind(info, plan));
+		EXPECT_FALSE(HasStrongerTeam(info, plan));
+
+		Field(player, plan, { 3 });
+		fill();
+		EXPECT_EQ(GetDeckUnitCnt(plan.deck), size);
 
 		Field(player, plan, { 3, 7, 1 }); // chosen for the star
-		EXPECT_TRUE(StrengthenDeck(info, plan));
+		fill();
 		EXPECT_EQ(GetDeckUnitCnt(plan.deck), 3);
 		EXPECT_EQ(CountFreePlaces(info, plan), 0);
 
