@@ -25,6 +25,12 @@ bool MayField(const GameInfo& info, const BattlePlan& plan, const UnitData& unit
 	return false;
 }
 
+bool MayField(const GameInfo& info, const BattlePlan& plan)
+{
+	return !(plan.IsArena() && HasArenaBanUnit(info, plan.deck)) &&
+		IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false);
+}
+
 std::vector<int> GetRecommendedIds(const std::vector<const StageCharRecRow*>& advice, eRecType kind)
 {
 	const auto row = std::ranges::find(advice, kind, &StageCharRecRow::Type);
@@ -413,7 +419,7 @@ bool StrengthenDeck(const GameInfo& info, BattlePlan& plan)
 {
 	BattlePlan other = plan;
 	FillAnew(info, other);
-	const bool isAllowed = IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false);
+	const bool isAllowed = MayField(info, plan);
 	if (isAllowed && !IsBetterTeam(info, plan, other))
 		return !plan.UnitAt(info, 0) && ChooseLeader(info, plan);
 	const UnitRef leader = plan.UnitAt(info, 0);

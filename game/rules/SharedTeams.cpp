@@ -78,7 +78,7 @@ void TakeSharedTeam(const GameInfo& info, BattlePlan& plan)
 			return;
 	if (const int most = GetOpenStarLimit(info, plan.Row()); most > 0 && GetDeckUnitCnt(other.deck) > most)
 		return;
-	if (IsCheckStageLimitStartDeck(info, other.deck, plan.Limits(), false) && IsBetterTeam(info, plan, other))
+	if (MayField(info, other) && IsBetterTeam(info, plan, other))
 		plan.deck = other.deck;
 }
 

@@ -154,7 +154,8 @@ class Hair:
 	def cap(self):
 		"""Closed skull cap; its front edge lies under the fringe."""
 		azimuth = np.linspace(-180, 180, 25)[:-1]
-		edge = through([0, 40, 72, 92, 120, 180], [50, 54, 72, 96, 138, 152], np.abs(azimuth))
+		nape = 142 if self.look.back == "gather" else 152	# gathered hair that hung lower would look like a beard from below
+		edge = through([0, 40, 72, 92, 120, 180], [50, 54, 72, 96, nape - 14, nape], np.abs(azimuth))
 		t = np.linspace(0, 1, 9)[1:, None]
 		# On the crown the cap fills the gap between the locks before and behind it, and follows the skull down to the nape.
 		lift = 0.0045 + 0.004 * np.sin(np.pi * t) + 0.013 * smooth(50, 8, t * edge) - 0.048 * smooth(95, 150, t * edge)
@@ -294,7 +295,7 @@ class Hair:
 		knot = np.degrees(np.arctan2(abs(x), z))
 		high = np.degrees(np.arccos(np.clip((y - CENTRE[1]) / (RADII[1] + 0.012), -1, 1)))
 		both = self.look.tails in ("twin", "plaits")
-		for layer, (count, low, lift) in enumerate(((15, 150, 0.004), (12, 122, 0.010))):
+		for layer, (count, low, lift) in enumerate(((15, 139, 0.004), (12, 122, 0.010))):
 			for k, a in enumerate(np.linspace(99, 261, count)):
 				goal = knot if a < 180 or not both else 360 - knot
 				if not both and x == 0:

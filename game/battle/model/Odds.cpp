@@ -159,7 +159,7 @@ static bool DoesAsWell(const GameInfo& info, const BattlePlan& other, const Batt
 static bool IsWorthTheChange(const GameInfo& info, const BattlePlan& other, const BattlePlan& plan)
 {
 	const bool costsPower = GetDeckPower(info, &other.deck) < GetDeckPower(info, &plan.deck);
-	if (costsPower && IsForVictory(info, plan) && IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false))
+	if (costsPower && IsForVictory(info, plan) && MayField(info, plan))
 		return Rate(info, other) >= Rate(info, plan) + kNoticed;
 	return DoesAsWell(info, other, plan);
 }
@@ -196,7 +196,7 @@ static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& 
 				continue; // nobody would trust such a team
 			BattlePlan other = before;
 			other.deck.ChangeUnit(slot, other.KeyOf(*unit));
-			if (!IsCheckStageLimitStartDeck(info, other.deck, other.Limits(), false))
+			if (!MayField(info, other))
 				continue;
 			if (Fight(info, other, most).points == 0)
 				continue;
@@ -232,8 +232,8 @@ static bool AddPower(const GameInfo& info, BattlePlan& plan)
 			BattlePlan other = before;
 			other.deck.ChangeUnit(slot, other.KeyOf(*unit));
 			const int power = GetDeckPower(info, &other.deck);
-			if (power <= most || CountBound(info, other) < CountBound(info, before) ||
-				!IsCheckStageLimitStartDeck(info, other.deck, other.Limits(), false) || !DoesAsWell(info, other, before))
+			if (power <= most || CountBound(info, other) < CountBound(info, before) || !MayField(info, other) ||
+				!DoesAsWell(info, other, before))
 				continue;
 			most = power;
 			plan.deck = other.deck;
@@ -282,7 +282,7 @@ void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit)
 			continue;
 		BattlePlan other = plan;
 		other.deck.ChangeUnit(slot, plan.KeyOf(*unit));
-		if (IsCheckStageLimitStartDeck(info, other.deck, other.Limits(), false))
+		if (MayField(info, other))
 			options.push_back({ other.deck, Fight(info, other).points, GetDeckPower(info, &other.deck) });
 	}
 	if (options.empty())

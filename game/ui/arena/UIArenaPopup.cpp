@@ -43,6 +43,16 @@ static int PointsForWin(const GameInfo& info, const ArenaBattleLogInfoData& reco
 	return GetArenaResultScore(info, true, static_cast<float>(record.UserInfoData.UserArenaScore));
 }
 
+/// All records without a rematch go in one tap; the others one by one, with a question.
+static std::vector<ArenaBattleLogInfoData> ListCollectedWith(const GameInfo& info, const ArenaBattleLogInfoData& record)
+{
+	if (MayAskForRematch(info, record))
+		return { record };
+	std::vector<ArenaBattleLogInfoData> records = info.ArenaInfoData->ArenaLogDataList;
+	std::erase_if(records, [&info](const ArenaBattleLogInfoData& other) { return MayAskForRematch(info, other); });
+	return records;
+}
+
 void UIArenaDefenceListSlot::UpdateSlot(const ArenaBattleLogInfoData& record)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -56,12 +66,27 @@ void UIArenaDefenceListSlot::UpdateSlot(const ArenaBattleLogInfoData& record)
 	kMinusMedal->SetText(record.ScoreFlag == 0 ? "" : Format("{0}{1}", record.ScoreFlag > 0 ? "+" : "", record.ScoreFlag));
 	kRevengeObj->SetActive(MayAskForRematch(info, record));
 	kRevengeTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxMinute, record.RevengeTime, true));
-	if (const ArenaPvPRow* tier = GetArenaTierOrByScore(info, attacker.UserArenaTierID, attacker.UserArenaScore))
-		kGoodsUnit->InitGoodsUnit(static_cast<int>(tier->FightMoneyType), tier->FightMoneyValue);
+
+	const std::vector<ArenaBattleLogInfoData> collected = ListCollectedWith(info, record);
+	kCollectLabel->SetKey(collected.size() > 1 ? "Mail_AllGet" : "Mail_Get");
+	const auto tierOf = [&info](const ArenaMatchUserInfoData& player) {
+		return GetArenaTierOrByScore(info, player.UserArenaTierID, player.UserArenaScore);
+	};
+	const ArenaPvPRow* tier = tierOf(attacker);
+	if (!tier)
+		return;
+	int64_t sum = 0;
+	for (const ArenaBattleLogInfoData& other : collected)
+		if (const ArenaPvPRow* paying = tierOf(other.UserInfoData); paying && paying->FightMoneyType == tier->FightMoneyType)
+			sum += paying->FightMoneyValue;
+	kGoodsUnit->InitGoodsUnit(static_cast<int>(tier->FightMoneyType), sum);
 }
 
-static void Collect(const std::vector<int>& slots)
+static void Collect(const std::vector<ArenaBattleLogInfoData>& records)
 {
+	std::vector<int> slots;
+	for (const ArenaBattleLogInfoData& record : records)
+		slots.push_back(record.SlotIdx);
 	Send_ReqArenaDefRecDelete(slots).Then(FManager::Instance(), [](const Reply& reply) {
 		if (reply && !GameInfo::Instance().RewardList.empty())
 			FManager::Instance().ShowUI(eScreen::RewardGetPopup);
@@ -73,12 +98,8 @@ void UIArenaDefenceListSlot::OnClick_DeleteRec()
 	const GameInfo& info = GameInfo::Instance();
 	if (MayAskForRematch(info, _data)) // which goes with its record
 		return AskLoss(Text("NoticeTitle"), Text("Arena_Ask_NoRematch", PointsForWin(info, _data)),
-			[slot = _data.SlotIdx] { Collect({ slot }); });
-	std::vector<int> all;
-	for (const ArenaBattleLogInfoData& record : info.ArenaInfoData->ArenaLogDataList)
-		if (!MayAskForRematch(info, record))
-			all.push_back(record.SlotIdx);
-	Collect(all);
+			[record = _data] { Collect({ record }); });
+	Collect(ListCollectedWith(info, _data));
 }
 
 static void OnAck_Revenge(const Reply& reply)

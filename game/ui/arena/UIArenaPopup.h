@@ -10,7 +10,7 @@
 class UIArenaDefenceListSlot : public PlayerSlot
 {
 	FIELDS(UIArenaDefenceListSlot, kWinObj, kLoseObj, kScoreLabel, kGoodsUnit, kTeamPowerLabel, kMinusMedal, kRevengeObj,
-		kRevengeTimeLabel)
+		kRevengeTimeLabel, kCollectLabel)
 	OPERATIONS(UIArenaDefenceListSlot, OnClick_DeleteRec, OnClick_Revenge)
 
 public:
@@ -21,7 +21,8 @@ private:
 	void OnClick_Revenge();
 
 	Object *kWinObj = nullptr, *kLoseObj = nullptr, *kRevengeObj = nullptr;
-	Label *kScoreLabel = nullptr, *kTeamPowerLabel = nullptr, *kMinusMedal = nullptr, *kRevengeTimeLabel = nullptr;
+	Label *kScoreLabel = nullptr, *kTeamPowerLabel = nullptr, *kMinusMedal = nullptr, *kRevengeTimeLabel = nullptr,
+		  *kCollectLabel = nullptr;
 	UIGoodsUnit* kGoodsUnit = nullptr;
 	ArenaBattleLogInfoData _data;
 };

@@ -206,6 +206,10 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 		return Text("Deck_StarLater", most);
 	if (most > 0 && size < GetDeckUnitCnt(before))
 		return Text("Deck_ForTheStar", most);
+	BattlePlan old = plan;
+	old.deck = before;
+	if (!MayField(info, old)) // which its card shows
+		return "";
 	if (const auto trials = CompareWithStronger(info, plan, before))
 		return Text("Deck_Trials", trials->wins, ToCount(trials->strongerPower), trials->strongerWins);
 	if (const std::string bond = NameLostBond(info, plan, before); !bond.empty())

@@ -33,7 +33,7 @@ static const GameTable& Tables() { return *GameInfo::Instance().GameTable; }
 
 static void ClaimSeason(Player& player)
 {
-	player.Info().RewardList = { { eREWARDTYPE::GOODS, 2, 300 } };
+	player.Info().RewardList = { { eREWARDTYPE::GOODS, 2, 150 } }; // as the page has promised
 	player.Info().ServerData.SchoolRaidStageTableID = 900001;
 	player.Info().Settings.Store().Delete(Format("SeenRaidBoss.{0}", player.Info().UserData.UUID)); // by the picture before
 	player.Tap("GetRewardBtn");

@@ -153,6 +153,22 @@ TEST(Deck, RefusesDoublesAFifthAndTheBanned)
 	EXPECT_EQ(ListPickerUnits(info, plan, {}, true).shown.back()->TableID, 2);
 }
 
+TEST(Deck, ReplacesWhoeverIsBannedSinceHeWasChosen)
+{
+	TeamPlayer player({ .account = Account().Unit(2, 60).Unit(3, 40).Unit(7, 40).Unit(13, 40).Unit(54, 30) });
+	GameInfo& info = player.Info();
+	Ban(info, 2);
+	for (const eBattleSettingType setting : { eBattleSettingType::ARENA_ATTACK, eBattleSettingType::ARENA_DEFENCE })
+	{
+		BattlePlan plan = MakeArenaPlan(info, setting);
+		Field(player, plan, { 2, 3, 7, 13 });
+		EXPECT_TRUE(HasStrongerTeam(info, plan));
+		ChooseBestTeam(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
+		EXPECT_EQ(GetDeckUnitCnt(plan.deck), 4);
+		EXPECT_TRUE(MayField(info, plan));
+	}
+}
+
 TEST(Deck, AutoFillHeedsAdvice)
 {
 	TeamPlayer player({ .account = Account().Unit(3, 30).Unit(13, 30).Unit(54, 30).Unit(12, 30).Unit(2, 40) });
