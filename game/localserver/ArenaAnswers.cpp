@@ -7,6 +7,8 @@
 #include "game/state/GameInfo.h"
 #include "game/state/ReplayData.h"
 
+#include <climits>
+
 int ArenaAnswers::Proc_ReqArenaSeasonStart()
 {
 	ArenaInfoData& arena = *_info.ArenaInfoData;
@@ -19,7 +21,24 @@ int ArenaAnswers::Proc_ReqArenaSeasonStart()
 	arena.UserEndTime = _info.ServerData.ArenaSeasonEndTime;
 	arena.WinCount = arena.LoseCount = 0;
 	arena.IsMatchOpen = false;
+	if (const ArenaPvPRow* top = GetCurrentArenaTierData(_info, INT_MAX))
+		arena.Score = std::min(arena.Score, top->ReqScore); // where all of the top tier begin again
+	RankPlayers();
 	return Commit();
+}
+
+void ArenaAnswers::RankPlayers()
+{
+	ArenaInfoData& arena = *_info.ArenaInfoData;
+	arena.ArenaRankingList = GetLocalArenaRanking(_info);
+	const auto own = std::ranges::find(arena.ArenaRankingList, _info.UserData.UUID, &ArenaMatchUserInfoData::UserUID);
+	arena.SeasonRank = own == arena.ArenaRankingList.end() ? 0 : static_cast<int>(own - arena.ArenaRankingList.begin()) + 1;
+}
+
+int ArenaAnswers::Proc_ReqGetArenaRankingList()
+{
+	RankPlayers();
+	return LocalResult::kSuccess;
 }
 
 int ArenaAnswers::Proc_ReqArenaEnemySearch(const ArenaBattleLogInfoData* lost)
@@ -106,6 +125,7 @@ int ArenaAnswers::Proc_ReqArenaEnd(bool isWin, int clearTime, const ReplayData& 
 	result.BeforeTier = GetCurrentArenaTierData(_info, result.BeforeScore)->TierID;
 	result.AfterTier = arena.Tier;
 	result.AfterScore = arena.Score;
+	RankPlayers();
 	result.CloneMatchData(*arena.MatchTeamInfo);
 	_info.ArenaReplayData = MakeArenaReplay(_info, recorded, allyUIDs);
 	return Commit();

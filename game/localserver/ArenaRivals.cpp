@@ -1,13 +1,20 @@
 #include "game/localserver/ArenaRivals.h"
 
+#include "game/base/FLocalizeString.h"
 #include "game/localserver/Ledger.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
 #include "game/rules/Decks.h"
 #include "game/rules/DummyOpponent.h"
+#include "game/rules/MadeUpTexts.h"
+#include "game/rules/Names.h"
+#include "game/rules/RandomPicks.h"
 #include "game/rules/Rewards.h"
 #include "game/state/GameInfo.h"
+#include "game/state/SchoolData.h"
 #include "game/state/ServerTime.h"
+
+#include <climits>
 
 ArenaMatchUserInfoData FindRival(const GameInfo& info)
 {
@@ -24,7 +31,9 @@ ArenaMatchUserInfoData FindRival(const GameInfo& info)
 	const auto distance = [wanted](const ArenaMatchUserInfoData& rival) {
 		return std::abs(static_cast<float>(rival.MatchTeamPow) - wanted);
 	};
-	const int score = best.UserArenaScore, tierId = best.UserArenaTierID;
+	const bool isAtTop = step->TierID >= info.GameConfig.ArenaMaxTier; // where a fixed score would be worth less and less
+	const int score = isAtTop ? info.ArenaInfoData->Score : best.UserArenaScore;
+	const int tierId = isAtTop ? step->TierID : best.UserArenaTierID;
 	for (const ArenaPvPRow& tier : info.GameTable->ArenaPvPs)
 		for (int draw = 0; tier.TierID >= step->TierID && draw < kDraws; draw++)
 			if (ArenaMatchUserInfoData other = CreateDummyMatchUserData(info, &tier); distance(other) < distance(best))
@@ -32,6 +41,59 @@ ArenaMatchUserInfoData FindRival(const GameInfo& info)
 	best.UserArenaScore = score;
 	best.UserArenaTierID = tierId;
 	return best;
+}
+
+static void AddPlayer(const GameInfo& info, std::vector<ArenaMatchUserInfoData>& ranking)
+{
+	const UserData& user = info.UserData;
+	ArenaMatchUserInfoData& player = ranking.emplace_back();
+	player.UserUID = user.UUID;
+	player.UserNickName = user.NickName;
+	player.UserLevel = user.Level;
+	player.UserMarkFrm = user.UserMarkID;
+	player.UserMainUnitIcon = user.UserMainCharID;
+	player.UserArenaTierID = info.ArenaInfoData->Tier;
+	player.UserArenaScore = info.ArenaInfoData->Score;
+	if (user.IsJoin())
+	{
+		player.UserSchoolName = info.SchoolData->SchoolName;
+		player.UserSchoolTag = info.SchoolData->SchoolTag;
+	}
+}
+
+std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info)
+{
+	constexpr size_t kCoaches = 30;
+	constexpr int kLeastLevel = 30, kMostLevel = 60;
+	constexpr float kLeast = 20, kMost = 560; // points that they win in a season
+	constexpr double kDays = 7;
+	const ArenaPvPRow* top = GetCurrentArenaTierData(info, INT_MAX);
+	if (!top)
+		return {};
+	const DateTime end = info.ServerData.ArenaSeasonEndTime;
+	const double daysLeft = (end - GetCurrentServerTime(info)).TotalDays();
+	const auto progress = static_cast<float>(std::clamp(1 - daysLeft / kDays, 0.0, 1.0));
+	const auto pupils = info.GameTable->FindAllUnit([](const UnitRow& row) { return row.BookIdx > 0; });
+
+	Random random(static_cast<uint64_t>(end.Ticks()));
+	std::vector<int> people = ShuffleTexts(info, random, "Club_Member");
+	people.resize(std::min(people.size(), kCoaches));
+	std::vector<ArenaMatchUserInfoData> ranking;
+	for (const int person : people)
+	{
+		ArenaMatchUserInfoData& coach = ranking.emplace_back();
+		coach.UserUID = person;
+		coach.UserNickName = info.Texts.GetText(NumberedKey("Club_Member", person));
+		coach.UserLevel = random.Range(kLeastLevel, kMostLevel);
+		coach.UserMarkFrm = GetUserMarkID(info, eREWARDTYPE::USERMARK, 0);
+		coach.UserMainUnitIcon = GetFaceOf(info, PickOne(random, pupils)->ID);
+		coach.UserArenaTierID = top->TierID;
+		coach.UserArenaScore = top->ReqScore + TruncateToInt(random.Float(kLeast, kMost) * progress);
+	}
+	if (info.ArenaInfoData->Tier == top->TierID)
+		AddPlayer(info, ranking);
+	std::ranges::stable_sort(ranking, std::greater(), &ArenaMatchUserInfoData::UserArenaScore);
+	return ranking;
 }
 
 /// By chance, and the better the stronger the player's team is.

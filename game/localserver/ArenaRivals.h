@@ -6,9 +6,13 @@
 
 class Ledger;
 
-/// From the player's own step. The higher it is, the closer comes the rival to his strongest team, but nobody on a step has less
-/// than its rows say.
+/// From the player's own step, and at the top with his own score. The higher it is, the closer comes the rival to his strongest
+/// team, but nobody on a step has less than its rows say.
 ArenaMatchUserInfoData FindRival(const GameInfo& info);
+
+/// The top tier's, the best first, and the player as soon as he is one of them. The others are the same people for a whole
+/// season, and win more from day to day.
+std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info);
 
 /// Once a night some try the player's defence team, if he has one. The log has them with their prize, and what was held brings
 /// points. A prize for which the log has no more room comes by mail.

@@ -14,7 +14,6 @@
 #include "game/state/ServerTime.h"
 
 #include <cmath>
-#include <numeric>
 
 // Made-up climbers ----------------------------------------------------------------------------------------------------
 
@@ -57,9 +56,7 @@ static std::vector<Climber> GetClimbers(const GameInfo& info, const Season& seas
 	constexpr size_t kTeam = 4;
 	Random random(static_cast<uint64_t>(season.end.Year() * 12 + season.end.Month()));
 	const auto pupils = info.GameTable->FindAllUnit([](const UnitRow& row) { return row.BookIdx > 0; });
-	std::vector<int> people(static_cast<size_t>(CountTexts(info, "Club_Member")));
-	std::iota(people.begin(), people.end(), 1);
-	random.Shuffle(people);
+	const std::vector<int> people = ShuffleTexts(info, random, "Club_Member");
 
 	std::vector<Climber> climbers;
 	for (const int person : people)

@@ -23,7 +23,7 @@ void RecvAckGetArenaUserInfo(const PktMsgArenaInitInfo& pkt) { Info().ArenaInfoD
 Request Send_ReqGetArenaRankingList()
 {
 	if (IsOffline())
-		return Request::Ended(eRequestEnd::Unserved);
+		return Request::Ended(Local().Proc_ReqGetArenaRankingList());
 	return Enqueue(&PacketStage::ReqGetArenaRankingList, { .tm_ = Info().ArenaInfoData->LastRankInfoUpdate });
 }
 

@@ -66,12 +66,10 @@ int GetArenaResultScore(const GameInfo& info, bool isWin, float opponentScore)
 	points = std::max(points, static_cast<float>(config.ArenaPvPGetArenaPTMin));
 	if (const ArenaPvPRow* tier = GetCurrentArenaTier(info))
 		points *= tier->ScoreRate;
-	const auto& tiers = info.GameTable->ArenaPvPs;
-	if (!isWin) // nobody falls below the lowest tier
-		return std::min(CeilToInt(points), tiers.empty() ? INT_MAX : std::max(info.ArenaInfoData->Score - tiers[0].ReqScore, 0));
-	// Without a server there is no ranking to climb, so the score ends where the top tier begins.
-	const int room = info.NetFlag || tiers.empty() ? INT_MAX : tiers[tiers.size() - 1].ReqScore - info.ArenaInfoData->Score;
-	return std::min(FloorToInt(points), std::max(room, 0));
+	if (isWin)
+		return FloorToInt(points);
+	const auto& tiers = info.GameTable->ArenaPvPs; // nobody falls below the lowest one
+	return std::min(CeilToInt(points), tiers.empty() ? INT_MAX : std::max(info.ArenaInfoData->Score - tiers[0].ReqScore, 0));
 }
 
 bool IsCheckArenaSeason(const GameInfo& info)

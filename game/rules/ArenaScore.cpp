@@ -66,6 +66,8 @@ bool CanSearchRankersOnly(const GameInfo& info, const ArenaPvPRow& tier)
 
 bool DoesScoreDecideTier(const GameInfo& info, int beforeScore, int afterScore)
 {
+	if (!info.NetFlag)
+		return true;
 	const ArenaPvPRow* threshold =
 		info.GameTable->FindArenaPvP(info.GameConfig.ArenaMaxTier - (afterScore >= beforeScore ? 1 : 0));
 	return !threshold || beforeScore < threshold->ReqScore;

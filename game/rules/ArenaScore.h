@@ -20,5 +20,5 @@ const RankRewardRow* GetArenaSeasonReward(const GameInfo& info, int tierId);
 /// The players of the highest tier, as many as it has places.
 std::vector<ArenaMatchUserInfoData> GetTopTierRanking(const GameInfo& info);
 bool CanSearchRankersOnly(const GameInfo& info, const ArenaPvPRow& tier);
-/// Whether a result moves the player between tiers by score. The top tier is won and lost by rank, which the server decides.
+/// Whether a result moves the player between tiers by score. A server gives its top tier by rank.
 bool DoesScoreDecideTier(const GameInfo& info, int beforeScore, int afterScore);

@@ -5,10 +5,13 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 class GameInfo;
 
 std::string NumberedKey(std::string_view stem, int number);
 int CountTexts(const GameInfo& info, std::string_view stem);
+/// The numbers of all texts that begin so, shuffled.
+std::vector<int> ShuffleTexts(const GameInfo& info, Random& random, std::string_view stem);
 /// One of the numbered texts that begin so.
 std::string DrawMadeUpText(const GameInfo& info, Random& random, std::string_view stem);

@@ -131,14 +131,14 @@ Task ShowJoinPopup(int unitId)
 	screens.DeactiveAll(); // closing a page shows those below it
 }
 
-bool IsLegend(const RewardData& reward)
+bool IsAtLeast(eRarityType rarity, const RewardData& reward)
 {
 	const UnitRow* row = reward.Type == eREWARDTYPE::UNIT ? GameInfo::Instance().GameTable->FindUnit(reward.Index) : nullptr;
-	return row != nullptr && row->Rarity >= eRarityType::Rarity_Legend;
+	return row != nullptr && row->Rarity >= rarity;
 }
 
-/// Where the skip button stops. From the gate and from copies it leads to the next new face or legend, from a new face on to new
-/// legends only: nobody misses the first sight of one.
+/// Where the skip button stops. From the gate and from copies it leads to the next new face or legend, from a new face on to the
+/// next new one that is epic: a newcomer's ten letters bring little else than new faces.
 class Skipping
 {
 public:
@@ -172,8 +172,8 @@ private:
 	bool IsStop(const RewardData& reward) const
 	{
 		if (_skipsNew)
-			return reward.bNew && IsLegend(reward);
-		return !_skipsCopies || reward.bNew || IsLegend(reward);
+			return reward.bNew && IsAtLeast(eRarityType::Rarity_Epic, reward);
+		return !_skipsCopies || reward.bNew || IsAtLeast(eRarityType::Rarity_Legend, reward);
 	}
 
 	bool _isNewShown;

@@ -2,6 +2,7 @@
 #include "game/localserver/Rows.h"
 #include "game/rules/Achievements.h"
 #include "game/rules/Arena.h"
+#include "game/rules/ArenaScore.h"
 #include "game/rules/DummyOpponent.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
@@ -468,8 +469,19 @@ TEST_F(Offline, TheArenaScoreStaysWithinTheTiersAndTheReplayEnds)
 	const ArenaPvPRow& top = *(Tables().ArenaPvPs.end() - 1);
 	Info().ArenaInfoData->Score = top.ReqScore - 1;
 	Server().Proc_ReqArenaEnd(true, 1, {}, {});
-	EXPECT_EQ(Info().ArenaInfoData->Score, top.ReqScore);
 	EXPECT_EQ(Info().ArenaInfoData->Tier, top.TierID);
+	EXPECT_GT(Info().ArenaInfoData->SeasonRank, 1);
+	Info().ArenaInfoData->Score = 2 * top.ReqScore;
+	Server().Proc_ReqArenaEnemySearch();
+	Server().Proc_ReqArenaEnd(true, 1, {}, {});
+	EXPECT_GT(Info().ArenaInfoData->Score, 2 * top.ReqScore + 10) << "a victory still counts at the top";
+	EXPECT_EQ(Info().ArenaInfoData->SeasonRank, 1);
+	EXPECT_EQ(GetTopTierRanking(Info()).front().UserUID, Info().UserData.UUID);
+
+	clock.Advance(8 * kDay); // the next season
+	Restart();
+	Server().Proc_ReqArenaSeasonStart();
+	EXPECT_EQ(Info().ArenaInfoData->Score, top.ReqScore);
 }
 
 TEST_F(Offline, ASchoolKeepsEventsWhenItsChatIsFullAndPaysForAFinishedRaid)

@@ -109,8 +109,6 @@ TEST_F(EntryRules, ArenaScoresAndBans)
 	EXPECT_EQ(GetArenaResultScore(Info(), false, 9000), 6);
 	for (score = 5; score >= 0; score -= 5)
 		EXPECT_EQ(GetArenaResultScore(Info(), false, 30), score) << "more than there is to lose";
-	Info().ArenaInfoData->Score = Tables().ArenaPvPs[Tables().ArenaPvPs.size() - 1].ReqScore - 1;
-	EXPECT_EQ(GetArenaResultScore(Info(), true, 9000), 1) << "more than the score can rise";
 	Info().ArenaInfoData->Score = 0;
 
 	EXPECT_FALSE(IsCheckArenaDefTeam(Info()));

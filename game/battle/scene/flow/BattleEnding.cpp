@@ -227,11 +227,12 @@ Task BattleEnding::ShowWinEffect()
 	Play(kVictory);
 	ClearStage();
 	BattleUnit& showcase = ShowcaseUnit();
-	if (showcase.IsDead()) // all have given their best
-	{
-		showcase.Reborn();
-		showcase.SetActive(true);
-	}
+	for (BattleUnit* ally : _battle.Units().AllyUnitList())
+		if (ally->IsDead() && (ally == &showcase || info.BattleResultData.IsNewBest)) // all have given their best
+		{
+			ally->Reborn();
+			ally->SetActive(true);
+		}
 	Task pose =
 		_battle.Directors().HasWinDirector(showcase) ? _battle.Directors().PlayWinDirector(showcase) : MoveCameraToWinners();
 	if (info.AutoBattleData.RunAutoBattle)

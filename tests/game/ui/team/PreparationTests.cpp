@@ -396,7 +396,7 @@ TEST(Deck, IsAsSmallAsAStarWantsItIfThatCanWin)
 		EXPECT_EQ(GetDeckUnitCnt(plan.deck), size);
 		EXPECT_FALSE(HasStrongerTeam(info, plan));
 
-		Field(player, plan, { 3 });
+		Field(player, plan, { 7 }); // who stays
 		fill();
 		EXPECT_EQ(GetDeckUnitCnt(plan.deck), size);
 

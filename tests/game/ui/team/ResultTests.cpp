@@ -271,6 +271,8 @@ TEST(Result, AStarThatASmallTeamCannotWinYetMayWait)
 	constexpr int kSmallTeam = 102001;
 	TeamPlayer player;
 	player.Info().StageClearList.Look(kSmallTeam)->StarCnt = 2;
+	for (UnitData& unit : player.Info().UnitList.Mutable())
+		unit.Level = 1;
 	player.Prepare(kSmallTeam);
 	EXPECT_EQ(player.Read("kTeamLimit/kLabel"), Text("StageMission_SmallTeam_Later", 3));
 	for (int row = 0; row < 4; row++)
