@@ -33,12 +33,29 @@ void UISchoolMissionListSlot::OnClick_MoveBtn()
 		lobby->DirectMoveUI(_data.TableData->AcquisitionID);
 }
 
+/// One by one, as the server takes them.
+static void Claim(std::vector<SchoolAchieveGroupData> missions)
+{
+	if (missions.empty())
+		return;
+	const SchoolAchieveGroupData mission = missions.back();
+	missions.pop_back();
+	Send_ReqSchoolClubAchvRwdTake(mission).Then(FManager::Instance(), [missions = std::move(missions)](const Reply& reply) {
+		if (reply)
+			Claim(missions);
+	});
+}
+
 void UISchoolMissionListSlot::OnClick_GetBtn()
 {
-	if (!IsOfficer(MySchoolGrade(GameInfo::Instance())))
+	const GameInfo& info = GameInfo::Instance();
+	if (!IsOfficer(MySchoolGrade(info)))
 		return ShowSchoolToast("OnAck_SchoolMissionGetBtn");
-	const SchoolAchieveGroupData mission = _data; // offline the sender refills this row
-	Send_ReqSchoolClubAchvRwdTake(mission);
+	std::vector<SchoolAchieveGroupData> complete = info.SchoolData->SchoolAchieveGroupList;
+	std::erase_if(complete, [](const SchoolAchieveGroupData& mission) {
+		return mission.bReward || !mission.TableData || mission.CurrentValue < mission.TableData->ClearValue;
+	});
+	Claim(std::move(complete));
 }
 
 void UISchoolMissionPopup::OnAwake()
