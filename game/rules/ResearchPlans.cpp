@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <tuple>
 
 int GetAttributeLevelCap(const GameInfo& info, eUnitAttributeType type)
 {
@@ -71,6 +72,34 @@ const ItemReqListRow* GetRoadCost(const GameInfo& info, const UnitDispositionSta
 {
 	return info.GameTable->FindItemReqList(
 		[&step](const ItemReqListRow& row) { return row.Group == step.ItemReqID && row.Level + 1 == step.SlotLevel; });
+}
+
+std::optional<ItemReqListRow> GetWayCost(const GameInfo& info, const UnitDispositionStatRow& step)
+{
+	const auto kinds = [](const ItemReqListRow& row) {
+		return std::tuple(row.ItemID1, row.ItemID2, row.ItemID3, row.ItemID4, row.CostType);
+	};
+	std::optional<ItemReqListRow> sum;
+	for (const UnitDispositionStatRow& passed : info.GameTable->UnitDispositionStats)
+	{
+		if (passed.Disposition != step.Disposition || passed.DispositionSlot != step.DispositionSlot ||
+			passed.SlotLevel > step.SlotLevel || passed.SlotLevel <= info.GetDispLevel(step.Disposition, step.DispositionSlot))
+			continue;
+		const ItemReqListRow* cost = GetRoadCost(info, passed);
+		if (!cost || (sum && kinds(*sum) != kinds(*cost)))
+			return {};
+		if (!sum)
+		{
+			sum = *cost;
+			continue;
+		}
+		sum->Count1 += cost->Count1;
+		sum->Count2 += cost->Count2;
+		sum->Count3 += cost->Count3;
+		sum->Count4 += cost->Count4;
+		sum->CostValue += cost->CostValue;
+	}
+	return sum;
 }
 
 bool CanAdvance(const GameInfo& info, eUnitDispositionType type)

@@ -3,6 +3,8 @@
 
 #include "game/state/GameInfo.h"
 
+#include <optional>
+
 inline constexpr int kAttributeSlots = static_cast<int>(eAttributeOptSlot::_MAX_);
 
 /// How high an element's slots may climb now: the first limit that one of them is still below, else the last.
@@ -33,6 +35,8 @@ ResearchProgress GetAttributeProgress(const GameInfo& info, eUnitAttributeType t
 ResearchProgress GetDispositionProgress(const GameInfo& info, eUnitDispositionType type);
 /// Null for a step that costs nothing.
 const ItemReqListRow* GetRoadCost(const GameInfo& info, const UnitDispositionStatRow& step);
+/// What the steps cost together that still lead to this one. Nothing if it is reached, or if they don't all take the same items.
+std::optional<ItemReqListRow> GetWayCost(const GameInfo& info, const UnitDispositionStatRow& step);
 /// Whether the next step on one of the weekday's roads can be paid for.
 bool CanAdvance(const GameInfo& info, eUnitDispositionType type);
 /// The number of a road's last step.

@@ -250,7 +250,8 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills)
 {
 	TeamAdvice advice = FindAdvice(info, plan, hasSavedSkills);
-	if (advice.cure != TeamAdvice::eCure::Skills && IsShowElementNotice(info)) // which no pupil's page shows
+	const bool hasRoom = std::ranges::count(advice.text, '\n') < 2;                       // a fourth line would shrink them all
+	if (hasRoom && advice.cure != TeamAdvice::eCure::Skills && IsShowElementNotice(info)) // which no pupil's page shows
 		advice.text += "\n" + info.Texts.GetText("Defeat_ElementTraining");
 	return advice;
 }

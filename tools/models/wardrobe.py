@@ -861,7 +861,8 @@ class Wardrobe:
 			for places, radii in (((0.16, 0.40, 0.62, 0.66), (0.050, 0.055, 0.059, 0.062)), ((-0.46, -0.30, -0.05, 0.20, 0.34, 0.38), (0.030, 0.052, 0.063, 0.065, 0.068, 0.071))):
 				t = np.array(places)
 				r = np.array(radii)[:, None, None] * (1.06 if body.boy else 1.0)
-				rows = body.arm_point(tag, t)[:, None] + r * (out * np.cos(angle)[:, None] + np.array([0, 0, 1.0]) * np.sin(angle)[:, None])
+				round_off = 1 - 0.62 * np.abs(np.sin(angle / 2) / np.sin(angle[-1] / 2)) ** 3	# else the corners hang like icicles from a folded arm
+				rows = body.arm_point(tag, t[0] + (t - t[0])[:, None] * round_off) + r * (out * np.cos(angle)[:, None] + np.array([0, 0, 1.0]) * np.sin(angle)[:, None])
 				w = body.arm_weights(tag, t)
 				self.plate(rows, out, 0.005, area, np.vstack([w[:1], w, w[-1:]]))
 

@@ -68,6 +68,8 @@ void UIArenaDefenceListSlot::UpdateSlot(const ArenaBattleLogInfoData& record)
 	kRevengeTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxMinute, record.RevengeTime, true));
 
 	const std::vector<ArenaBattleLogInfoData> collected = ListCollectedWith(info, record);
+	kCollectBtn->SetActive(!collected.empty() &&
+		collected.front().SlotIdx == record.SlotIdx); // on each of them it would seem to pay so much for each
 	kCollectLabel->SetKey(collected.size() > 1 ? "Mail_AllGet" : "Mail_Get");
 	const auto tierOf = [&info](const ArenaMatchUserInfoData& player) {
 		return GetArenaTierOrByScore(info, player.UserArenaTierID, player.UserArenaScore);

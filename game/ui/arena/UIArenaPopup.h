@@ -10,7 +10,7 @@
 class UIArenaDefenceListSlot : public PlayerSlot
 {
 	FIELDS(UIArenaDefenceListSlot, kWinObj, kLoseObj, kScoreLabel, kGoodsUnit, kTeamPowerLabel, kMinusMedal, kRevengeObj,
-		kRevengeTimeLabel, kCollectLabel)
+		kRevengeTimeLabel, kCollectBtn, kCollectLabel)
 	OPERATIONS(UIArenaDefenceListSlot, OnClick_DeleteRec, OnClick_Revenge)
 
 public:
@@ -20,7 +20,7 @@ private:
 	void OnClick_DeleteRec();
 	void OnClick_Revenge();
 
-	Object *kWinObj = nullptr, *kLoseObj = nullptr, *kRevengeObj = nullptr;
+	Object *kWinObj = nullptr, *kLoseObj = nullptr, *kRevengeObj = nullptr, *kCollectBtn = nullptr;
 	Label *kScoreLabel = nullptr, *kTeamPowerLabel = nullptr, *kMinusMedal = nullptr, *kRevengeTimeLabel = nullptr,
 		  *kCollectLabel = nullptr;
 	UIGoodsUnit* kGoodsUnit = nullptr;

@@ -79,36 +79,42 @@ void UIDispositionDetailUnit::SetUnit(
 	_tableData = info.GameTable->FindUnitDispositionStat([&](const UnitDispositionStatRow& row) {
 		return row.Disposition == type && row.DispositionSlot == optType && row.SlotLevel == selLevel;
 	});
-	_itemReqTableData = _tableData ? GetRoadCost(info, *_tableData) : nullptr;
+	_wayCost = _tableData ? GetWayCost(info, *_tableData) : std::nullopt;
 
 	kNameLabel->SetText(
 		Text("Disposition_UpgradeDetailDesc", Text(EnumText(type)), GetDispositionOptTypeName(info, optType), selLevel));
 	kOptSlotSpr->SetSprite(GetDispositionOptTypeSprName(optType));
 	ShowOptions(kApplyEffectList, _tableData ? GetDispositionStats(*_tableData) : std::vector<ArtifactOptData>());
 
-	const bool isForSale = level < selLevel && _itemReqTableData;
+	const bool isForSale = _wayCost.has_value();
 	kMaxUpLabel->SetActive(level >= selLevel);
 	kMaterialObj->SetActive(isForSale);
 	::SetActive(kUpgradeBtn, isForSale);
 	if (!isForSale)
 		return;
-	kUpgradeBtn->SetEnabled(selLevel == level + 1);
-	ShowReady(*kUpgradeBtn, IsCheckReqItem(info, *_itemReqTableData, 1, false));
-	const std::array<ItemNeed, 4> needs = GetItemNeeds(*_itemReqTableData);
+	ShowReady(*kUpgradeBtn, IsCheckReqItem(info, *_wayCost, 1, false));
+	const std::array<ItemNeed, 4> needs = GetItemNeeds(*_wayCost);
 	FillRows(kMaterialItemList, needs.size(), [&needs](UIItemListSlot& slot, size_t i) {
 		slot.SetActive(needs[i].id > 0);
 		slot.UpdateSlot_NeedCount(needs[i].id, needs[i].count);
 	});
-	kPriceUnit->UpdateSlot(eREWARDTYPE::GOODS, static_cast<int>(_itemReqTableData->CostType), _itemReqTableData->CostValue);
+	kPriceUnit->UpdateSlot(eREWARDTYPE::GOODS, static_cast<int>(_wayCost->CostType), _wayCost->CostValue);
 }
 
 Task UIDispositionDetailUnit::OnClick_LevelUp()
 {
-	if (!IsCheckReqItem(GameInfo::Instance(), *_itemReqTableData, 1, true))
+	const GameInfo& info = GameInfo::Instance();
+	if (!IsCheckReqItem(info, *_wayCost, 1, true))
 		co_return;
 	const auto block = CommonUIManager::Instance().HoldBlock();
-	const Reply reply = co_await Send_ReqUnitDispoStatLv(
-		static_cast<int>(_tableData->Disposition), static_cast<int>(_tableData->DispositionSlot), _tableData->SlotLevel);
-	if (reply)
-		Notify(_levelUpCallBack);
+	const eUnitDispositionType type = _tableData->Disposition;
+	const eDispositionOptSlot road = _tableData->DispositionSlot;
+	const int last = _tableData->SlotLevel;
+	for (int step = info.GetDispLevel(type, road) + 1; step <= last; step++)
+	{
+		const Reply reply = co_await Send_ReqUnitDispoStatLv(static_cast<int>(type), static_cast<int>(road), step);
+		if (!reply)
+			co_return;
+	}
+	Notify(_levelUpCallBack);
 }

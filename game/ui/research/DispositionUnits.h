@@ -7,6 +7,8 @@
 #include "game/ui/common/widgets/UIFlashUnit.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
+#include <optional>
+
 /// A step's button, with the piece of road that leads to it.
 class UIDispositionStepUnit : public FUnit
 {
@@ -87,6 +89,6 @@ private:
 	UIPriceUnit* kPriceUnit = nullptr;
 
 	const UnitDispositionStatRow* _tableData = nullptr;
-	const ItemReqListRow* _itemReqTableData = nullptr;
+	std::optional<ItemReqListRow> _wayCost; // up to the selected step
 	std::function<void()> _levelUpCallBack;
 };

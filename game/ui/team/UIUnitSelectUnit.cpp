@@ -2,6 +2,7 @@
 
 #include "game/base/Formats.h"
 #include "game/battle/model/Odds.h"
+#include "game/rules/Arena.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Names.h"
@@ -201,14 +202,12 @@ static const UnitData* FindNewDefender(const GameInfo& info, const BattlePlan& p
 static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
 {
 	const int most = GetOpenStarLimit(info, plan.Row()), size = GetDeckUnitCnt(plan.deck);
-	const bool hasChanged = size != GetDeckUnitCnt(before) || plan.deck == before;
-	if (most > 0 && hasChanged && (size > most || !IsStarWithinReach(info, plan)))
+	const bool isStarTooHard = most > 0 && (size > most || !IsStarWithinReach(info, plan));
+	if (isStarTooHard && (size != GetDeckUnitCnt(before) || plan.deck == before))
 		return Text("Deck_StarLater", most);
 	if (most > 0 && size < GetDeckUnitCnt(before))
 		return Text("Deck_ForTheStar", most);
-	BattlePlan old = plan;
-	old.deck = before;
-	if (!MayField(info, old)) // which its card shows
+	if (plan.IsArena() && HasArenaBanUnit(info, before)) // which his card shows
 		return "";
 	if (const auto trials = CompareWithStronger(info, plan, before))
 		return Text("Deck_Trials", trials->wins, ToCount(trials->strongerPower), trials->strongerWins);

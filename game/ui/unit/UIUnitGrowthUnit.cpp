@@ -150,7 +150,8 @@ void UIUnitGrowthUnit::ShowMaterialSlots(const GrowthPreview& preview)
 
 void UIUnitGrowthUnit::ShowRecipe(const GrowthPreview& preview)
 {
-	FillRows(kMatSlotList, 2, [&](UIUnitMaterialSlot& slot, size_t i) {
+	constexpr size_t kKinds = 2;
+	FillRows(kMatSlotList, preview.isOpen ? kKinds : 0, [&](UIUnitMaterialSlot& slot, size_t i) { // or they would hide the reason
 		if (i >= preview.materials.size() || preview.materials[i].TID <= 0)
 			return slot.UpdateSlot(eMaterialSlotType::MaxLevel, static_cast<int>(i));
 		slot.UpdateSlot(eMaterialSlotType::EvoMat, static_cast<int>(i), preview.materials[i]);

@@ -361,7 +361,7 @@ TEST(EveryRequest, IsInTheTable)
 
 TEST(EveryRequest, EndsAtOnceOfflineAndSendsNothing)
 {
-	const std::set<int> unserved{ 30005, 30010, 30012, 30025, 31006, 31007, 31113, 31121, 31122, 31123, 31124, 31125 };
+	const std::set<int> unserved{ 30005, 30010, 30012, 30025, 31006, 31007, 31121, 31122, 31123, 31124, 31125 };
 	for (const Case& each : AllCases())
 	{
 		SCOPED_TRACE(MessageName(each.id));

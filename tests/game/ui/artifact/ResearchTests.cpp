@@ -31,7 +31,7 @@ TEST(Research, SlotsClimbInStages)
 
 TEST(Research, GivesWhatItShowedAndADoubleTapPaysOnce)
 {
-	Coach coach(Coach::Rich().Item(kMightLog, 10).Item(kMondayTimetable, 50), "Lobby");
+	Coach coach(Coach::Rich().Item(kMightLog, 10).Item(kMondayTimetable, 15), "Lobby");
 	GameInfo& info = coach.Info();
 	const auto pupilWhere = [&](auto test) { return coach.Recruit(info.GameTable->FindUnit(test)->ID); };
 	const UnitRef mighty = pupilWhere([](const UnitRow& row) { return row.AttributeType == Destruction; });
@@ -74,10 +74,14 @@ TEST(Research, GivesWhatItShowedAndADoubleTapPaysOnce)
 		EXPECT_EQ(info.GetDispLevel(eUnitDispositionType::Mon, eDispositionOptSlot::Overpower), step);
 	}
 	EXPECT_GT(monday->GetTotalStats(info, eBattleStats::ATK), atk);
-	coach.TapText("5");
-	EXPECT_FALSE(coach.CanTap("kUpgradeBtn"));
+	coach.TapText("5"); // three steps on
+	const int64_t gold = coach.Gold() - coach.ReadNumber("kUpgradeBtn/kTextLabel");
+	coach.Tap("kUpgradeBtn");
+	coach.Settle();
+	EXPECT_EQ(coach.Gold(), gold);
+	EXPECT_EQ(coach.Items(kMondayTimetable), 0);
 	coach.Back();
-	EXPECT_TRUE(coach.SeesText(Text("Disposition_UpgradeCnt", 2, 30)));
+	EXPECT_TRUE(coach.SeesText(Text("Disposition_UpgradeCnt", 5, 30)));
 }
 
 TEST(Research, RoadsMoveOnlyForAStepThatIsHidden)

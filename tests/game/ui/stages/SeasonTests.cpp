@@ -52,8 +52,8 @@ TEST(Arena, FightsAndWatchesTheReplay)
 	Player player({ .account = Account::Seasoned().With(Train), .scene = "Lobby" });
 	player.Tap("ArenaBtn");
 	player.Tap("RankingBtn");
-	player.WaitForText(Text("Arena_Msg_RankNone"));
-	player.Wait(4);
+	player.WaitFor<UIArenaRankingPopup>();
+	player.PressBack();
 	player.Tap("SearchBtn");
 	player.WaitForText(Text("Arena_DefenceTeam_Err_None"));
 	player.Tap("kArenaSaveBtn"); // of the team's own screen, which opens
@@ -182,7 +182,7 @@ TEST(Arena, TheLobbyTellsOfWhatTheDefenceHasEarned)
 	EXPECT_TRUE(player.Sees("MainPopup/kArenaNoticeObj"));
 	player.TakePicture("arena-notice");
 	player.Tap("ArenaBtn");
-	player.Tap("CollectBtn");
+	player.Tap("kCollectBtn");
 	player.WaitFor<UIRewardGetPopup>();
 	player.Wait(1.5f);
 	DismissPopups(player);
@@ -219,8 +219,8 @@ TEST(Arena, TheResultAnnouncesATierThatTheScoreDecides)
 		{ 1, 55, 65, "+10", "Arena_Ingame_TierUp" },
 		{ 2, 62, 54, "-8", "Arena_Ingame_TierDown" },
 		{ 2, 70, 70, "0", nullptr },
-		{ 15, 895, 905, "+10", nullptr }, // the top tier goes by rank
-		{ 16, 903, 895, "-8", nullptr },
+		{ 15, 895, 905, "+10", "Arena_Ingame_TierUp" },
+		{ 16, 903, 895, "-8", "Arena_Ingame_TierDown" },
 	};
 	for (const auto& each : cases)
 	{
@@ -237,6 +237,9 @@ TEST(Arena, TheResultAnnouncesATierThatTheScoreDecides)
 		EXPECT_TRUE(!each.announced || player.SeesText(Text(each.announced)));
 		FManager::Instance().HideAll(eScreen::None);
 	}
+	player.Info().NetFlag = true;
+	EXPECT_FALSE(DoesScoreDecideTier(player.Info(), 895, 905)) << "a server gives its top tier by rank";
+	player.Info().NetFlag = false;
 }
 
 TEST(Arena, TheTopTierHasLimitedPlaces)
@@ -369,7 +372,7 @@ TEST_F(OnlineArena, CollectsRecordsAndTakesRevenge)
 
 	server.Answer(
 		StageC2S::ReqArenaDefRecDelete, "{'dels_': {'vals_': [1, 2, 3]}, 'goods_': {'infos_': [{'type_': 0, 'val_': 101000}]}}");
-	player.Tap("CollectBtn");
+	player.Tap("kCollectBtn");
 	player.Tap("kLossBtn"); // of the rematch
 	player.WaitFor<UIRewardGetPopup>();
 	EXPECT_TRUE(player.Sees("ArenaPopup/kEmptyObj"));

@@ -565,8 +565,8 @@ TEST(Summon, SkippingStopsAtALegendWhoIsNew)
 	EXPECT_EQ(player.Read("kUnitNameLabel"), Text(player.Info().GameTable->FindUnit(kAkane)->Name));
 	EXPECT_FALSE(player.Sees("kSkipBtn")) << "a third tap would miss her";
 	player.Tap("kTouchBGBtn");
-	player.Wait(1);
-	EXPECT_NE(player.Screen<UIPortalSummonResultPopup>(), nullptr) << "the others stay skipped";
+	player.WaitFor("kUnitJoinLabel");
+	EXPECT_EQ(player.Read("kUnitJoinLabel"), Text("lobby_chargacha_12")) << "the next new one who is epic";
 }
 
 TEST(Summon, SkippingARowOfCopiesStopsAtANewFace)
@@ -625,8 +625,8 @@ TEST(Summon, AnImpatientPlayerStillSeesWhoCame)
 	player.PressBack();
 
 	player.Tap("SummonTen/kPortalButtonUnit");
-	player.Tap("kSkipBtn");
-	player.WaitFor<UIPortalSummonResultPopup>();
+	while (!player.Screen<UIPortalSummonResultPopup>())
+		player.TapAt(skipPlace);
 	for (int i = 0; i < 3; i++)
 		player.TapAt(skipPlace);
 	player.WaitFor("PortalSummonResultPopup/kHomeBtnObj");
