@@ -13,6 +13,7 @@
 #include "game/state/UnitStatSheet.h"
 
 #include <algorithm>
+#include <set>
 
 int GetUnitLevelCap(const GameInfo& info, int grade) { return ValueAt(info.GameConfig.UnitMaxLevelByGrade, grade); }
 
@@ -497,10 +498,17 @@ void MaterialChoice::TakeUnits(const GameInfo& info, bool takesItems, bool takes
 	// Whoever would rather use items has run out of them: his pupils go only if nothing else could need them.
 	const eUnitUse use = takesItems && _step.kind == eGrowth::Level ? eUnitUse::Sale : UseFor(_step.kind);
 	std::vector<UnitRef> listed;
+	std::set<int> kept;
 	for (const size_t index : _filteredMaterialList)
-		if (const UnitRef& unit = _materialList[index].unitData;
-			unit && (takesPupils || unit->TableData->Rarity == eRarityType::Rarity_Common)) // puddings have no better use
+	{
+		const UnitRef& unit = _materialList[index].unitData;
+		if (!unit)
+			continue;
+		// Puddings have no better use, but whoever would rather use items has grown fond of the first one.
+		const bool isSpare = unit->TableData->Rarity == eRarityType::Rarity_Common && !kept.insert(unit->TableID).second;
+		if (takesPupils || isSpare)
 			listed.push_back(unit);
+	}
 	for (const UnitRef& unit : OfferUnits(info, listed, UnitsAmong(_selMaterialList), use).spare)
 	{
 		if (!Take(info, MaterialSlotData(unit)))

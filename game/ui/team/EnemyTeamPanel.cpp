@@ -214,8 +214,9 @@ void EnemyTeamPanel::OnClick_TowerInfoBtn() { ShowTowerBattleInfo(_plan->Row()->
 void EnemyTeamPanel::OnClick_AdviceBtn()
 {
 	const TeamAdvice advice = GetTeamAdvice(GameInfo::Instance(), *_plan);
-	// Else more power with worse odds would puzzle.
-	const std::string text = advice.text + "\n\n" + Text("Team_OddsSource", kOddsLabel->Text());
+	std::string text = advice.text;
+	if (std::ranges::count(text, '\n') < 2) // more would shrink it all. Without this, more power with worse odds would puzzle.
+		text += "\n" + Text("Team_OddsSource", kOddsLabel->Text());
 	const bool isForTraining = !advice.pupils.empty() && advice.cure != TeamAdvice::eCure::Team;
 	if (!isForTraining)
 		return ShowMessage(Text("Team_Advice"), text);
