@@ -400,11 +400,25 @@ int CountBound(const GameInfo& info, const BattlePlan& plan)
 	return static_cast<int>(std::ranges::count_if(partners, [](const std::vector<int>& others) { return !others.empty(); }));
 }
 
+/// Whether a beginner takes the place of somebody whom the player has trained.
+static bool BenchesTheTrained(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other)
+{
+	const std::vector<const UnitData*> before = GetDeckUnits(info, plan.deck), after = GetDeckUnits(info, other.deck);
+	int trained = 0;
+	for (const UnitData* unit : before)
+		if (std::ranges::count(after, unit) == 0)
+			trained = std::max(trained, unit->Level);
+	return std::ranges::any_of(
+		after, [&](const UnitData* unit) { return std::ranges::count(before, unit) == 0 && IsBeginner(info, *unit, trained); });
+}
+
 bool IsBetterTeam(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other)
 {
 	constexpr float kNoticed = 1.02f; // less is no reason to exchange anybody
-	constexpr float kWorthABond = 1.05f;
-	const float least = CountBound(info, other) < CountBound(info, plan) ? kWorthABond : kNoticed;
+	constexpr float kWorthABond = 1.05f, kWorthTheTraining = 1.2f;
+	const float least = BenchesTheTrained(info, plan, other) ? kWorthTheTraining
+		: CountBound(info, other) < CountBound(info, plan)   ? kWorthABond
+															 : kNoticed;
 	TeamWorth worth(info, AdvantagesIn(info, plan));
 	return worth.Of(GetDeckUnits(info, other.deck)) > worth.Of(GetDeckUnits(info, plan.deck)) * least;
 }

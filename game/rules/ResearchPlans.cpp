@@ -74,18 +74,28 @@ const ItemReqListRow* GetRoadCost(const GameInfo& info, const UnitDispositionSta
 		[&step](const ItemReqListRow& row) { return row.Group == step.ItemReqID && row.Level + 1 == step.SlotLevel; });
 }
 
-std::optional<ItemReqListRow> GetWayCost(const GameInfo& info, const UnitDispositionStatRow& step)
+std::vector<const UnitDispositionStatRow*> GetWayTo(const GameInfo& info, const UnitDispositionStatRow& step)
+{
+	const int reached = info.GetDispLevel(step.Disposition, step.DispositionSlot);
+	if (step.SlotLevel <= reached)
+		return { &step };
+	return info.GameTable->FindAllUnitDispositionStat([&](const UnitDispositionStatRow& row) {
+		return row.Disposition == step.Disposition && row.DispositionSlot == step.DispositionSlot && row.SlotLevel > reached &&
+			row.SlotLevel <= step.SlotLevel;
+	});
+}
+
+std::optional<ItemReqListRow> GetWayCost(const GameInfo& info, std::span<const UnitDispositionStatRow* const> way)
 {
 	const auto kinds = [](const ItemReqListRow& row) {
 		return std::tuple(row.ItemID1, row.ItemID2, row.ItemID3, row.ItemID4, row.CostType);
 	};
+	if (way.empty() || way.back()->SlotLevel <= info.GetDispLevel(way.back()->Disposition, way.back()->DispositionSlot))
+		return {};
 	std::optional<ItemReqListRow> sum;
-	for (const UnitDispositionStatRow& passed : info.GameTable->UnitDispositionStats)
+	for (const UnitDispositionStatRow* step : way)
 	{
-		if (passed.Disposition != step.Disposition || passed.DispositionSlot != step.DispositionSlot ||
-			passed.SlotLevel > step.SlotLevel || passed.SlotLevel <= info.GetDispLevel(step.Disposition, step.DispositionSlot))
-			continue;
-		const ItemReqListRow* cost = GetRoadCost(info, passed);
+		const ItemReqListRow* cost = GetRoadCost(info, *step);
 		if (!cost || (sum && kinds(*sum) != kinds(*cost)))
 			return {};
 		if (!sum)

@@ -4,6 +4,7 @@
 #include "game/state/GameInfo.h"
 
 #include <optional>
+#include <span>
 
 inline constexpr int kAttributeSlots = static_cast<int>(eAttributeOptSlot::_MAX_);
 
@@ -35,8 +36,10 @@ ResearchProgress GetAttributeProgress(const GameInfo& info, eUnitAttributeType t
 ResearchProgress GetDispositionProgress(const GameInfo& info, eUnitDispositionType type);
 /// Null for a step that costs nothing.
 const ItemReqListRow* GetRoadCost(const GameInfo& info, const UnitDispositionStatRow& step);
-/// What the steps cost together that still lead to this one. Nothing if it is reached, or if they don't all take the same items.
-std::optional<ItemReqListRow> GetWayCost(const GameInfo& info, const UnitDispositionStatRow& step);
+/// The steps that still lead to this one, which is the last. Only itself if it is reached.
+std::vector<const UnitDispositionStatRow*> GetWayTo(const GameInfo& info, const UnitDispositionStatRow& step);
+/// What they cost together. Nothing if the last is reached, or if they don't all take the same items.
+std::optional<ItemReqListRow> GetWayCost(const GameInfo& info, std::span<const UnitDispositionStatRow* const> way);
 /// Whether the next step on one of the weekday's roads can be paid for.
 bool CanAdvance(const GameInfo& info, eUnitDispositionType type);
 /// The number of a road's last step.

@@ -167,10 +167,11 @@ std::vector<ArtifactOptData> GetDispositionAllStats(const GameInfo& info, int di
 	return options;
 }
 
-std::vector<ArtifactOptData> GetDispositionStats(const UnitDispositionStatRow& row)
+std::vector<ArtifactOptData> GetDispositionStats(std::span<const UnitDispositionStatRow* const> steps)
 {
 	std::vector<ArtifactOptData> options;
-	AddDisposition(row, options);
+	for (const UnitDispositionStatRow* step : steps)
+		AddDisposition(*step, options);
 	return options;
 }
 

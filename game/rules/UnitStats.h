@@ -8,6 +8,7 @@
 #include "schema/UnitEnums.h"
 
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -49,8 +50,8 @@ float GetUnitPower(const GameInfo& info, const BattleStats& stats, int rarity, i
 
 /// What the training of a weekday adds, each kind once. 3 stands for all slots.
 std::vector<ArtifactOptData> GetDispositionAllStats(const GameInfo& info, int disposition, int slot);
-/// What one step of it adds.
-std::vector<ArtifactOptData> GetDispositionStats(const UnitDispositionStatRow& row);
+/// What these steps of it add together.
+std::vector<ArtifactOptData> GetDispositionStats(std::span<const UnitDispositionStatRow* const> steps);
 /// The statistic that a slot of the element training raises.
 eArtifactsOptType GetConvertUnitAttriOptType(int slot);
 

@@ -79,12 +79,13 @@ void UIDispositionDetailUnit::SetUnit(
 	_tableData = info.GameTable->FindUnitDispositionStat([&](const UnitDispositionStatRow& row) {
 		return row.Disposition == type && row.DispositionSlot == optType && row.SlotLevel == selLevel;
 	});
-	_wayCost = _tableData ? GetWayCost(info, *_tableData) : std::nullopt;
+	const auto way = _tableData ? GetWayTo(info, *_tableData) : std::vector<const UnitDispositionStatRow*>();
+	_wayCost = GetWayCost(info, way);
 
 	kNameLabel->SetText(
 		Text("Disposition_UpgradeDetailDesc", Text(EnumText(type)), GetDispositionOptTypeName(info, optType), selLevel));
 	kOptSlotSpr->SetSprite(GetDispositionOptTypeSprName(optType));
-	ShowOptions(kApplyEffectList, _tableData ? GetDispositionStats(*_tableData) : std::vector<ArtifactOptData>());
+	ShowOptions(kApplyEffectList, GetDispositionStats(way));
 
 	const bool isForSale = _wayCost.has_value();
 	kMaxUpLabel->SetActive(level >= selLevel);
