@@ -23,9 +23,11 @@ void UIUserRankUpPopup::SetData(int prevLV, int curLV)
 void UIUserRankUpPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const auto maxAP = [&info](int level) {
+	const LevelUpTbLRow* now = FindLevel(info, info.UserData.Level);
+	const int64_t bonus = now ? GetMaxTicket(info, eTICKETTYPE::AP) - now->Value1 : 0; // which a pass or a climb adds
+	const auto maxAP = [&info, bonus](int level) {
 		const LevelUpTbLRow* row = FindLevel(info, level);
-		return row ? std::to_string(row->Value1) : "-";
+		return row ? std::to_string(row->Value1 + bonus) : "-";
 	};
 	kPortraitTex->SetPath(GetUserMarkPortrait(info, info.UserData.UserMainCharID, ePupilPose::Cheer));
 	kBeforeLevelLabel->SetText(std::to_string(_prevLV));

@@ -5,6 +5,7 @@
 #include "game/base/Formats.h"
 #include "game/requests/SchoolActivityRequests.h"
 #include "game/rules/BattleOptions.h"
+#include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/School.h"
@@ -15,6 +16,7 @@
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/common/widgets/ReadyButton.h"
 #include "game/ui/school/SchoolCommon.h"
 #include "game/ui/team/UIBattleDetailPopup.h"
 
@@ -131,6 +133,7 @@ void UISchoolRaidInfoPopup::Renewal()
 	kNextLevelLabel->SetText(ToCount(RaidLevelOf(damage) + 1));
 	kTotalDamgeGauge->InitGaugeUnit(perLevel > 0 ? static_cast<float>(damage % perLevel) / static_cast<float>(perLevel) : 0);
 	kTimeLabel->SetText(GetRemainTime(info, eTimeFormatStyle::MaxMinute, info.ServerData.SchoolRaidEndTime, true));
+	ShowReady(*kStartBtn, IsCheckTicket(info, eTICKETTYPE::SCHOOL_RAID, 1, false));
 	ShowLists(); // other members fight, too
 	kRankingRoot->SetActive(_tabType == eTabType::Rank);
 	kRewardRoot->SetActive(_tabType == eTabType::Reward);
@@ -196,6 +199,8 @@ void UISchoolRaidInfoPopup::OnClick_StartBtn()
 	_hasWarnedOfEnd = end.AddMinutes(-info.GameConfig.SchoolRaidEndWarningMinute) < now;
 	if (end < now || end != _seasonEnd) // the next season begins where the last one's reward is taken
 		ShowMessage(Text("NoticeTitle"), Text("School_BattleTimeOverDesc"), ReturnToSchoolMap);
+	else if (!IsCheckTicket(info, eTICKETTYPE::SCHOOL_RAID, 1, true))
+		return;
 	else if (_hasWarnedOfEnd)
 		AskConfirm(Text("NoticeTitle"), Text("School_BattleLimitTimeDesc"), ShowBattleDetailPopup);
 	else

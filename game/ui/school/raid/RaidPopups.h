@@ -42,7 +42,7 @@ class UISchoolRaidInfoPopup : public FComponent
 	FIELDS(UISchoolRaidInfoPopup, kSelectTab, kTimeLabel, kBossName, kBossDesc, kBossPower, kBossAttributeLabel,
 		kBossDispositionLabel, kNowLevelLabel, kNextLevelLabel, kBossAttributeSpr, kBossDispositionSpr, kBossSkillFList,
 		kWeakDebuffObj, kWeakDebuffFList, kBGTex, kFullRewardLabel, kBaseReward, kLobbyUnit, kRankingRoot, kEmptyObj, kRewardRoot,
-		kRankingFList, kRewardFList, kTotalDamgeGauge)
+		kRankingFList, kRewardFList, kTotalDamgeGauge, kStartBtn)
 	OPERATIONS(UISchoolRaidInfoPopup, OnClick_StartBtn)
 
 public:
@@ -80,6 +80,7 @@ private:
 	LobbyUnitController* kLobbyUnit = nullptr;
 	Object *kRankingRoot = nullptr, *kEmptyObj = nullptr, *kRewardRoot = nullptr;
 	FList *kBossSkillFList = nullptr, *kWeakDebuffFList = nullptr, *kRankingFList = nullptr, *kRewardFList = nullptr;
+	Button* kStartBtn = nullptr;
 	UIGaugeUnit* kTotalDamgeGauge = nullptr;
 
 	eTabType _tabType = eTabType::Rank;

@@ -100,7 +100,7 @@ TEST(School, IsFoundedAndLivedInByTapsAlone)
 	Back(player);
 
 	player.Tap("SchoolClubPopup/BattleBtn");
-	player.Tap("SchoolRaidInfoPopup/StartBtn");
+	player.Tap("SchoolRaidInfoPopup/kStartBtn");
 	FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
 	FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_CUT_SCENE_SKIP, true);
 	const int64_t me = player.Info().UserData.UUID;

@@ -304,7 +304,7 @@ TEST_F(OnlineSchool, TheNextRaidIsNotFoughtFromTheLastOnesPage)
 	GoToClub("SchoolClubPopup/BattleBtn");
 	player.WaitFor<UISchoolRaidInfoPopup>();
 	announce(24 * 60);
-	player.Tap("SchoolRaidInfoPopup/StartBtn");
+	player.Tap("SchoolRaidInfoPopup/kStartBtn");
 	player.WaitForText(Text("School_BattleTimeOverDesc"));
 }
 
