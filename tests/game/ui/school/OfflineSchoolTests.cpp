@@ -615,7 +615,7 @@ TEST_F(SchoolMember, SeasonEndsInARewardThatMustBeTaken)
 	player.Open<UISchoolPopup>();
 	player.Open<UISchoolRaidInfoPopup>();
 	player.Sleep(info.ServerData.SchoolRaidEndTime.AddMinutes(-5) - GetCurrentServerTime(info));
-	player.Tap("StartBtn");
+	player.Tap("kStartBtn");
 	player.WaitForText(Text("School_BattleLimitTimeDesc"));
 	player.Tap("kYesBtn");
 	player.WaitFor<UIBattleDetailPopup>();
@@ -626,7 +626,7 @@ TEST_F(SchoolMember, SeasonEndsInARewardThatMustBeTaken)
 	EXPECT_TRUE(hasStarted) << "he has just been asked";
 	Back(player);
 	player.Sleep(TimeSpan::FromMinutes(6));
-	player.Tap("StartBtn");
+	player.Tap("kStartBtn");
 	player.Tap("kOkBtn");
 	player.WaitUntilGone<UISchoolRaidInfoPopup>();
 
@@ -639,7 +639,7 @@ TEST_F(SchoolMember, SeasonEndsInARewardThatMustBeTaken)
 	player.Tap("StartSeasonBtn");
 	player.WaitUntilGone<UISchoolRaidNewSeasonPopup>();
 	EXPECT_EQ(player.Read("SchoolRaidInfoPopup/kBossName"), boss);
-	EXPECT_TRUE(player.CanTap("StartBtn"));
+	EXPECT_TRUE(player.CanTap("kStartBtn"));
 	const int seen = info.ServerData.SchoolRaidStageTableID;
 
 	Back(player);

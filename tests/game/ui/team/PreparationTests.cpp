@@ -575,7 +575,7 @@ TEST(Preparation, SaysWhatAnExchangeCostsTheWholeTeam)
 	ASSERT_EQ(TeamOf(plan), (std::vector{ 7, 3, 1, 2 }));
 	tap(2);
 	tap(12);
-	player.WaitForText("Bonus for the mix");
+	player.WaitForText("Bonus for elements");
 }
 
 TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
