@@ -225,7 +225,7 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 
 	const int page = GetGuidePage(info, plan);
 	const std::vector<UnitRef> trainees = Share(info, ListTrainees(info, plan));
-	if (power >= suggested && LacksDefender(info, plan.deck))
+	if (power >= suggested && LacksDefender(info, plan.deck) && HasFallenBehind(info, plan)) // or nobody at home would do better
 		return { Team, info.Texts.GetText("Defeat_NoDefender"), trainees, page };
 	const std::vector<const UnitData*> beginners = ListBeginners(info, plan);
 	const bool areAllBeginners = std::ssize(beginners) == GetDeckUnitCnt(plan.deck); // no element makes up for that

@@ -198,9 +198,10 @@ void UIBattleRecommendPopup::TakeAlong(int unitTableId)
 	for (const UnitData* unit : GetDeckUnits(info, joined.deck))
 		team.push_back(info.GetUnitData(unit->UnitUID));
 	if (GetOdds(info, joined) > GetOdds(info, *_plan))
-		AskToUse(team, "StageRecPick_TeamSet_FormationConfirm");
-	else
-		Use(team);
+		return AskToUse(team, "StageRecPick_TeamSet_FormationConfirm");
+	if (GetDeckPower(info, &joined.deck) < GetDeckPower(info, &_plan->deck)) // a bonus is lost, or somebody stronger leaves
+		ShowToast(Text("Deck_BetterMatch"));
+	Use(team);
 }
 
 void UIBattleRecommendPopup::Use(const std::vector<UnitRef>& team)

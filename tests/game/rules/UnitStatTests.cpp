@@ -111,7 +111,7 @@ TEST_F(UnitStatRules, TrainingOfWeekdays)
 	EXPECT_EQ(text(1), "SPD 6;ATK 9;");
 	EXPECT_EQ(text(2), "");
 	EXPECT_EQ(text(3, 4), "");
-	EXPECT_EQ(GetDispositionStats(tables->UnitDispositionStats[0]).size(), 2u);
+	EXPECT_EQ(GetDispositionStats(std::array{ &tables->UnitDispositionStats[0] }).size(), 2u);
 	EXPECT_EQ(GetConvertUnitAttriOptType(0), eArtifactsOptType::HP_RATE);
 	EXPECT_EQ(GetConvertUnitAttriOptType(7), eArtifactsOptType::EVD);
 	EXPECT_EQ(GetConvertUnitAttriOptType(8), eArtifactsOptType::NONE);
