@@ -16,6 +16,16 @@
 
 using enum eBattleStartCheckType;
 
+/// Whether it pays only with what needs no room: then a full dormitory is no reason to stay at home.
+static bool NeedsNoRoom(const GameInfo& info, const StageRow& stage)
+{
+	const bool isTower = stage.Type == eBattleType::QUEST_ARENA_TOWER, isRaid = stage.Type == eBattleType::QUEST_SCHOOL_RAID;
+	const auto rewards = info.GameTable->FindAllRandom(isTower ? stage.FirstDropID : info.GameConfig.SchoolRaidUserRwd);
+	return (isTower || isRaid) && std::ranges::all_of(rewards, [](const RandomRow* reward) {
+		return reward->ProductType == eREWARDTYPE::GOODS || reward->ProductType == eREWARDTYPE::ITEM;
+	});
+}
+
 eBattleStartCheckType CheckBattleStart(const GameInfo& info, const DeckData& deck, const StageInfoData& stage, int multiple)
 {
 	if (!stage.stageTable)
@@ -23,7 +33,7 @@ eBattleStartCheckType CheckBattleStart(const GameInfo& info, const DeckData& dec
 	const StageRow& row = *stage.stageTable;
 	if (const auto fault = CheckDeckFilled(info, deck))
 		return *fault;
-	if (const auto fault = CheckStorageRoom(info))
+	if (const auto fault = NeedsNoRoom(info, row) ? std::nullopt : CheckStorageRoom(info))
 		return *fault;
 	if (GetStageMultipleMax(info, row) < multiple)
 		return Fail_StageMultipleMaxOver;
@@ -45,9 +55,7 @@ eBattleStartCheckType CheckArenaBattleStart(const GameInfo& info, const DeckData
 {
 	if (!IsCheckTicket(info, tier.CostTicketType, tier.CostTicketCnt, true))
 		return Fail_NeedTicket;
-	if (const auto fault = CheckStorageRoom(info))
-		return *fault;
-	if (const auto fault = CheckDeckFilled(info, deck))
+	if (const auto fault = CheckDeckFilled(info, deck)) // nobody asks for room: it pays with medals and items
 		return *fault;
 	return HasArenaBanUnit(info, deck) ? Fail_ArenaBanUnit : Success_Arena;
 }

@@ -287,11 +287,16 @@ void UIUnitPopup::SelectWhoCanGrow()
 	if (_selectTab == Information)
 		return;
 	std::vector<UnitRef> units = _filteredUnitList;
+	const GameInfo& info = GameInfo::Instance();
+	int highest = 0;
+	for (const UnitRef& unit : units)
+		highest = std::max(highest, unit->Level);
 	if (_selectTab == Skill) // a mission counts any: at best of those who fight, and the cheapest, which goes by rarity
-		std::ranges::stable_sort(units, {}, [](const UnitRef& unit) {
-			return std::pair(!IsInAnyDeck(GameInfo::Instance(), unit->UnitUID), unit->TableData->Rarity);
+		std::ranges::stable_sort(units, {}, [&](const UnitRef& unit) {
+			const bool fights = IsInAnyDeck(info, unit->UnitUID) && !IsBeginner(info, *unit, highest); // not in an old team
+			return std::pair(!fights, unit->TableData->Rarity);
 		});
-	if (const auto step = FindPossibleStep(GameInfo::Instance(), units, CurrentStep().kind))
+	if (const auto step = FindPossibleStep(info, units, CurrentStep().kind))
 	{
 		SetSelectUnit_UID(step->unit->UnitUID);
 		_selSkillIndex = step->skillIndex;

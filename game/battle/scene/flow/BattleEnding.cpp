@@ -221,6 +221,7 @@ Task BattleEnding::ShowWinEffect()
 	{
 		constexpr float kCheer = 1.8f; // or somebody on Auto might wonder who has won
 		co_await RealSeconds(kCheer);
+		BattleHud::Tell(&BattleHud::HideGameEndAnim);
 		Task story = DirectorUIManager::Instance().PlayScenario(_battle.Stage()->StoryEndID.Str());
 		co_await story;
 	}

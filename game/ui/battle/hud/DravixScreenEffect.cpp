@@ -110,6 +110,8 @@ Task DravixScreenEffect::ShowGameEndAnim(bool isWin)
 	co_await Seconds(banner->Length(clip));
 }
 
+void DravixScreenEffect::HideGameEndAnim() { Hide(kWinAnim, kLoseAnim, kRevengeAnim, kBestAnim); }
+
 void DravixScreenEffect::ShowWhiteScreen(float delay, float duration, std::function<void()> callBack)
 {
 	kWhiteTex->SetAlpha(0);

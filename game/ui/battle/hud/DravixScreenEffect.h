@@ -26,6 +26,7 @@ public:
 	void ShowFaceEffect(std::string_view fileName);
 	/// Ends with the animation.
 	Task ShowGameEndAnim(bool isWin);
+	void HideGameEndAnim();
 	/// The screen stays white.
 	void ShowWhiteScreen(float delay, float duration, std::function<void()> callBack);
 
