@@ -27,12 +27,12 @@ CHAR_TALK kai Shy VN04
 	tw 真奇怪。那個很好吃的香草味去哪裡了呢？
 	es Qué raro. ¿Adónde habrá ido el de vainilla, tan rico?
 CHAR_TALK momo Surprise VN02 voice=Sound/Fx/Voice/109_momo/2_lobby_greeting2.ogg
-	ko 카이, 다쳤어? 볼에 캐러멜이 나고 있어!
-	ja カイ、けがしたの？　ほっぺからカラメルが出てるよ！
-	en Kai, are you hurt? Your cheek is bleeding caramel!
-	zh 凯，你受伤了吗？脸上在流焦糖！
-	tw 凱，你受傷了嗎？臉上在流焦糖！
-	es Kai, ¿estás herido? ¡Te sale caramelo de la mejilla!
+	ko 카이, 다쳤어? 주머니에서 캐러멜이 나고 있어!
+	ja カイ、けがしたの？　ポケットからカラメルが出てるよ！
+	en Kai, are you hurt? Your pocket is bleeding caramel!
+	zh 凯，你受伤了吗？口袋在流焦糖！
+	tw 凱，你受傷了嗎？口袋在流焦糖！
+	es Kai, ¿estás herido? ¡Te sale caramelo del bolsillo!
 CHAR_EMOTION akane em_anger
 CHAR_SHAKE_ON kai 0.005
 CHAR_TALK kai Panic

@@ -68,12 +68,12 @@ std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info)
 	constexpr float kLeast = 20, kMost = 560; // points that they win in a season
 	constexpr double kDays = 7;
 	const ArenaPvPRow* top = GetCurrentArenaTierData(info, INT_MAX);
-	if (!top)
+	const auto pupils = info.GameTable->FindAllUnit([](const UnitRow& row) { return row.BookIdx > 0; });
+	if (!top || pupils.empty())
 		return {};
 	const DateTime end = info.ServerData.ArenaSeasonEndTime;
 	const double daysLeft = (end - GetCurrentServerTime(info)).TotalDays();
 	const auto progress = static_cast<float>(std::clamp(1 - daysLeft / kDays, 0.0, 1.0));
-	const auto pupils = info.GameTable->FindAllUnit([](const UnitRow& row) { return row.BookIdx > 0; });
 
 	Random random(static_cast<uint64_t>(end.Ticks()));
 	std::vector<int> people = ShuffleTexts(info, random, "Club_Member");
