@@ -1,4 +1,4 @@
-# Chapter 5, epilogue: everybody is fed, and one place is still laid.
+# Chapter 5, epilogue: everybody is fed, and the last guest comes.
 
 SHOW
 BGM_PLAY Sound/BGM/story_calm.ogg
@@ -137,17 +137,48 @@ CHAR_TALK toru Surprise VN02
 	tw ……奇怪。大門有六公尺高，聲音卻是從上面傳來的。
 	es …Qué raro. La puerta mide seis metros, y el golpe ha sonado más arriba.
 CHAR_TALK stove
-	ko 큰 냄비를 올려야겠구나.
-	ja 大きいほうの鍋をかけようかね。
-	en I had better put the big pot on.
-	zh 看来得换口大锅了。
-	tw 看來得換口大鍋了。
-	es Habrá que poner la olla grande.
+	ko 이제 다 모였네. 머리 조심하라고 전해 주렴.
+	ja これで全員そろったね。頭に気をつけるよう、言っておやり。
+	en Then that's everybody. Tell him to mind his head.
+	zh 这下人齐了。叫他小心别撞到头。
+	tw 這下人齊了。叫他小心別撞到頭。
+	es Pues ya estamos todos. Dile que cuidado con la cabeza.
+SE_PLAY Sound/Fx/Battle/Common/quake.ogg
+SHAKE_BG ALL 0.6 time=0.5
+BGM_PLAY Sound/BGM/story_calm.ogg
+CHAR_TALK momo Smile VN01
+	ko 삽으로 드세요…… 아주 얌전하게요.
+	ja シャベルで食べてます……とってもお行儀よく。
+	en He is eating with a shovel… Very politely.
+	zh 他在用铲子吃饭……吃得可斯文了。
+	tw 他在用鏟子吃飯……吃得可斯文了。
+	es Come con una pala… Con muy buenos modales.
+CHAR_FADE stove FADE_OUT time=0.6
+CHAR_TALK
+	ko 마지막 의자까지 찼다. 그날 밤 화덕 할머니는 불을 끄고, 점심때까지 푹 잤다.
+	ja 最後の椅子も埋まった。その夜、かまどばあやは火を落とし、昼までぐっすり眠った。
+	en The last chair was taken. That night Granny Stove put out the fire, and slept until noon.
+	zh 最后一把椅子也坐上了人。那天夜里，炉灶婆婆熄了火，一觉睡到中午。
+	tw 最後一把椅子也坐上了人。那天夜裡，爐灶婆婆熄了火，一覺睡到中午。
+	es La última silla quedó ocupada. Esa noche, la Abuela Fogón apagó el fuego y durmió hasta el mediodía.
+CHAR_TALK momo Surprise VN02
+	ko 그럼…… 아침밥은 누가 해요?
+	ja じゃあ……朝ごはんは誰が作るんですか？
+	en Then… who is making breakfast?
+	zh 那……早饭谁来做？
+	tw 那……早飯誰來做？
+	es Entonces… ¿quién hace el desayuno?
+CHAR_TALK toru Calm VN01
+	ko 코치님. 사백두 그릇입니다.
+	ja コーチ。四百二人分です。
+	en Coach. Four hundred and two plates.
+	zh 教练。四百零二份。
+	tw 教練。四百零二份。
+	es Profe. Cuatrocientos dos platos.
 
 TALK_OUT
 BGM_STOP time=0.8
 GROUP_START
-CHAR_FADE stove FADE_OUT time=0.4
 CHAR_FADE momo FADE_OUT time=0.4
 CHAR_FADE toru FADE_OUT time=0.4
 BG_LOAD FADE_OUT time=0.8

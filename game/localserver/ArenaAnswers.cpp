@@ -35,6 +35,12 @@ void ArenaAnswers::RankPlayers()
 	arena.SeasonRank = own == arena.ArenaRankingList.end() ? 0 : static_cast<int>(own - arena.ArenaRankingList.begin()) + 1;
 }
 
+int ArenaAnswers::Proc_ReqGetArenaUserInfo()
+{
+	RankPlayers(); // others have won points since the player's last battle
+	return LocalResult::kSuccess;
+}
+
 int ArenaAnswers::Proc_ReqGetArenaRankingList()
 {
 	RankPlayers();

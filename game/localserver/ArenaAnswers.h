@@ -13,6 +13,7 @@ public:
 
 	/// Takes the player into the running season, and pays for the one that he last fought in.
 	int Proc_ReqArenaSeasonStart();
+	int Proc_ReqGetArenaUserInfo();
 	int Proc_ReqGetArenaRankingList();
 	/// A rematch takes the lost attack out of the log, with its prize, and is free.
 	int Proc_ReqArenaEnemySearch(const ArenaBattleLogInfoData* lost = nullptr);

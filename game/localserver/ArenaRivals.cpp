@@ -1,7 +1,7 @@
 #include "game/localserver/ArenaRivals.h"
 
-#include "game/base/FLocalizeString.h"
 #include "game/localserver/Ledger.h"
+#include "game/localserver/MadeUpCoaches.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
 #include "game/rules/Decks.h"
@@ -11,7 +11,6 @@
 #include "game/rules/RandomPicks.h"
 #include "game/rules/Rewards.h"
 #include "game/state/GameInfo.h"
-#include "game/state/SchoolData.h"
 #include "game/state/ServerTime.h"
 
 #include <climits>
@@ -43,22 +42,22 @@ ArenaMatchUserInfoData FindRival(const GameInfo& info)
 	return best;
 }
 
-static void AddPlayer(const GameInfo& info, std::vector<ArenaMatchUserInfoData>& ranking)
+static ArenaMatchUserInfoData MakePlace(
+	const GameInfo& info, const UserInfoData& user, std::vector<ArenaUnitInfoData> team, int tierId, int score)
 {
-	const UserData& user = info.UserData;
-	ArenaMatchUserInfoData& player = ranking.emplace_back();
-	player.UserUID = user.UUID;
-	player.UserNickName = user.NickName;
-	player.UserLevel = user.Level;
-	player.UserMarkFrm = user.UserMarkID;
-	player.UserMainUnitIcon = user.UserMainCharID;
-	player.UserArenaTierID = info.ArenaInfoData->Tier;
-	player.UserArenaScore = info.ArenaInfoData->Score;
-	if (user.IsJoin())
-	{
-		player.UserSchoolName = info.SchoolData->SchoolName;
-		player.UserSchoolTag = info.SchoolData->SchoolTag;
-	}
+	ArenaMatchUserInfoData place;
+	place.UserUID = user.UID;
+	place.UserLevel = user.Level;
+	place.UserNickName = user.Name;
+	place.UserSchoolName = user.SchoolName;
+	place.UserSchoolTag = user.SchoolTag;
+	place.UserMarkFrm = user.MarkID;
+	place.UserMainUnitIcon = user.MainCharID;
+	place.UserArenaTierID = tierId;
+	place.UserArenaScore = score;
+	place.MatchTeamPow = GetTeamPower(info, team);
+	place.EnemyInfoList = std::move(team);
+	return place;
 }
 
 std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info)
@@ -67,31 +66,30 @@ std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info)
 	constexpr int kLeastLevel = 30, kMostLevel = 60;
 	constexpr float kLeast = 20, kMost = 560; // points that they win in a season
 	constexpr double kDays = 7;
+	constexpr int kWeakest = 30; // their teams, as floors of the tower that they could win
+	constexpr float kPointsPerFloor = 28;
+	const ArenaInfoData& arena = *info.ArenaInfoData;
 	const ArenaPvPRow* top = GetCurrentArenaTierData(info, INT_MAX);
-	const auto pupils = info.GameTable->FindAllUnit([](const UnitRow& row) { return row.BookIdx > 0; });
-	if (!top || pupils.empty())
+	if (!top)
 		return {};
-	const DateTime end = info.ServerData.ArenaSeasonEndTime;
-	const double daysLeft = (end - GetCurrentServerTime(info)).TotalDays();
+	const double daysLeft = (arena.UserEndTime - GetCurrentServerTime(info)).TotalDays();
 	const auto progress = static_cast<float>(std::clamp(1 - daysLeft / kDays, 0.0, 1.0));
 
-	Random random(static_cast<uint64_t>(end.Ticks()));
+	Random random(static_cast<uint64_t>(arena.UserEndTime.Ticks()));
 	std::vector<int> people = ShuffleTexts(info, random, "Club_Member");
 	people.resize(std::min(people.size(), kCoaches));
 	std::vector<ArenaMatchUserInfoData> ranking;
 	for (const int person : people)
 	{
-		ArenaMatchUserInfoData& coach = ranking.emplace_back();
-		coach.UserUID = person;
-		coach.UserNickName = info.Texts.GetText(NumberedKey("Club_Member", person));
-		coach.UserLevel = random.Range(kLeastLevel, kMostLevel);
-		coach.UserMarkFrm = GetUserMarkID(info, eREWARDTYPE::USERMARK, 0);
-		coach.UserMainUnitIcon = GetFaceOf(info, PickOne(random, pupils)->ID);
-		coach.UserArenaTierID = top->TierID;
-		coach.UserArenaScore = top->ReqScore + TruncateToInt(random.Float(kLeast, kMost) * progress);
+		const MadeUpCoach coach(info, random, person, random.Range(kLeastLevel, kMostLevel));
+		const float points = random.Float(kLeast, kMost);
+		ranking.push_back(MakePlace(info, coach.GetUser(info),
+			coach.GetTeamFor(info, kWeakest + TruncateToInt(points / kPointsPerFloor)), top->TierID,
+			top->ReqScore + TruncateToInt(points * progress)));
 	}
-	if (info.ArenaInfoData->Tier == top->TierID)
-		AddPlayer(info, ranking);
+	if (arena.Tier == top->TierID)
+		ranking.push_back(MakePlace(
+			info, GetOwnUser(info), GetOwnTeam(info, info.GameConfig.ArenaAtkDeckID), arena.Tier, arena.Score));
 	std::ranges::stable_sort(ranking, std::greater(), &ArenaMatchUserInfoData::UserArenaScore);
 	return ranking;
 }

@@ -10,7 +10,7 @@ class Ledger;
 /// team, but nobody on a step has less than its rows say.
 ArenaMatchUserInfoData FindRival(const GameInfo& info);
 
-/// The top tier's, the best first, and the player as soon as he is one of them. The others are the same people for a whole
+/// The top tier's of the season that the player last took part in, as it stands now or has ended: the best first, and the player as soon as he is one of them. The others are the same people for a whole
 /// season, and win more from day to day.
 std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info);
 

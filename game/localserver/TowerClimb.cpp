@@ -1,16 +1,11 @@
 #include "game/localserver/TowerClimb.h"
 
 #include "engine/core/Codecs.h"
-#include "game/base/FLocalizeString.h"
 #include "game/localserver/Ledger.h"
-#include "game/rules/ByIndex.h"
+#include "game/localserver/MadeUpCoaches.h"
 #include "game/rules/Decks.h"
-#include "game/rules/DummyOpponent.h"
 #include "game/rules/MadeUpTexts.h"
-#include "game/rules/Names.h"
-#include "game/rules/UnitStats.h"
 #include "game/state/GameInfo.h"
-#include "game/state/SchoolData.h"
 #include "game/state/ServerTime.h"
 
 #include <cmath>
@@ -23,15 +18,13 @@ namespace
 /// Each climbs at a pace of his own, towards the floor that he reaches when the season ends.
 struct Climber
 {
-	int person = 0; // the number of his name
+	MadeUpCoach coach;
 	float top = 0;
 	float pace = 1;
-	int level = 0;
-	std::vector<const UnitRow*> team;
 
 	int FloorAt(float progress) const { return TruncateToInt(top * std::pow(progress, pace)); }
 	float ProgressAt(int floor) const { return std::pow(static_cast<float>(floor) / top, 1 / pace); }
-	int TurnsFor(int floor) const { return 10 + (person * 7 + floor * 11) % 16; }
+	int TurnsFor(int floor) const { return 10 + (coach.person * 7 + floor * 11) % 16; }
 };
 
 struct Season
@@ -53,59 +46,28 @@ struct Season
 static std::vector<Climber> GetClimbers(const GameInfo& info, const Season& season)
 {
 	constexpr float kHighest = 49.5f, kLowest = 4;
-	constexpr size_t kTeam = 4;
 	Random random(static_cast<uint64_t>(season.end.Year() * 12 + season.end.Month()));
-	const auto pupils = info.GameTable->FindAllUnit([](const UnitRow& row) { return row.BookIdx > 0; });
 	const std::vector<int> people = ShuffleTexts(info, random, "Club_Member");
 
 	std::vector<Climber> climbers;
 	for (const int person : people)
 	{
 		const float place = static_cast<float>(climbers.size()) / static_cast<float>(people.size());
-		Climber& climber = climbers.emplace_back();
-		climber.person = person;
-		climber.top = kHighest + (kLowest - kHighest) * place;
-		climber.pace = random.Float(0.8f, 1.2f);
-		climber.level = 15 + TruncateToInt(climber.top / 2) + random.Range(0, 8);
-		climber.team = pupils;
-		random.Shuffle(climber.team);
-		climber.team.resize(std::min(climber.team.size(), kTeam));
+		const float top = kHighest + (kLowest - kHighest) * place, pace = random.Float(0.8f, 1.2f);
+		const int level = 15 + TruncateToInt(top / 2) + random.Range(0, 8);
+		climbers.push_back({ .coach = MadeUpCoach(info, random, person, level), .top = top, .pace = pace });
 	}
 	return climbers;
-}
-
-/// As strong as a team has to be there.
-static std::vector<ArenaUnitInfoData> MakeTeam(const GameInfo& info, const Climber& climber, int floor)
-{
-	constexpr int kFloorOfFullGrade = 20, kFloorsPerAwakening = 12;
-	constexpr float kCores = 0.25f, kCoresPerFloor = 0.01f; // what they add to the growing statistics
-	const int grade = info.GameConfig.UnitMaxGrade - (floor < kFloorOfFullGrade ? 1 : 0);
-	const int level = ValueAt(info.GameConfig.UnitMaxLevelByGrade, grade), evolution = floor / kFloorsPerAwakening;
-	const float cores = 1 + kCores + kCoresPerFloor * static_cast<float>(floor);
-	std::vector<ArenaUnitInfoData> team;
-	for (const UnitRow* pupil : climber.team)
-	{
-		BattleStats stats = GetStatsAt(info, *pupil, level, grade, evolution);
-		for (const eBattleStats stat : { eBattleStats::HP, eBattleStats::ATK, eBattleStats::DEF })
-			stats[static_cast<size_t>(stat)] = TruncateToInt(cores * static_cast<float>(StatOf(stats, stat)));
-		const int position = static_cast<int>(team.size()) + 1;
-		team.emplace_back().SetArenaUnitInfoData(info, 0, pupil->ID, level, grade, evolution, 0, {}, position, stats);
-	}
-	return team;
 }
 
 static TowerRankingData MakeEntry(const GameInfo& info, const Season& season, const Climber& climber, int floor)
 {
 	TowerRankingData entry;
-	entry.UserInfo.UID = climber.person;
-	entry.UserInfo.Name = info.Texts.GetText(NumberedKey("Club_Member", climber.person));
-	entry.UserInfo.Level = climber.level;
-	entry.UserInfo.MarkID = GetUserMarkID(info, eREWARDTYPE::USERMARK, 0);
-	entry.UserInfo.MainCharID = climber.team.empty() ? 0 : GetFaceOf(info, climber.team.front()->ID);
+	entry.UserInfo = climber.coach.GetUser(info);
 	entry.ClearTime = season.TimeAt(climber.ProgressAt(floor));
 	entry.TopFloor = floor;
 	entry.ClearTurn = climber.TurnsFor(floor);
-	entry.EnemyInfoList = MakeTeam(info, climber, floor);
+	entry.EnemyInfoList = climber.coach.GetTeamFor(info, floor);
 	entry.MatchTeamPow = GetTeamPower(info, entry.EnemyInfoList);
 	return entry;
 }
@@ -117,16 +79,7 @@ static void AddPlayer(const GameInfo& info, int floorGroup, std::vector<TowerRan
 	const auto run = info.TowerData->BestRuns.find(floorGroup);
 	if (run == info.TowerData->BestRuns.end() || run->second.TopFloor < 1)
 		return;
-	const UserData& user = info.UserData;
-	TowerRankingData& entry = ranking.emplace_back(run->second);
-	entry.UserInfo = {
-		.UID = user.UUID, .MarkID = user.UserMarkID, .MainCharID = user.UserMainCharID, .Level = user.Level, .Name = user.NickName
-	};
-	if (user.IsJoin())
-	{
-		entry.UserInfo.SchoolName = info.SchoolData->SchoolName;
-		entry.UserInfo.SchoolTag = info.SchoolData->SchoolTag;
-	}
+	ranking.emplace_back(run->second).UserInfo = GetOwnUser(info);
 }
 
 std::vector<TowerRankingData> GetLocalTowerRanking(const GameInfo& info, int floorGroup)
@@ -162,10 +115,7 @@ static TowerRankingData MakeRun(const GameInfo& info, const StageRow& floor, int
 	run.ClearTime = GetCurrentServerTime(info);
 	run.TopFloor = floor.Section;
 	run.ClearTurn = turns;
-	if (const DeckRef deck = info.GetDeckData(floor.DeckID))
-		for (const int64_t uid : deck->UnitUIDList)
-			if (const UnitRef unit = info.GetUnitData(uid))
-				run.EnemyInfoList.emplace_back(info, *unit, static_cast<int>(run.EnemyInfoList.size()) + 1);
+	run.EnemyInfoList = GetOwnTeam(info, floor.DeckID);
 	run.MatchTeamPow = GetTeamPower(info, run.EnemyInfoList);
 	return run;
 }

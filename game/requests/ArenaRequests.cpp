@@ -14,7 +14,7 @@
 Request Send_ReqGetArenaUserInfo()
 {
 	if (IsOffline())
-		return Request::Ended();
+		return Request::Ended(Local().Proc_ReqGetArenaUserInfo());
 	return Enqueue(&PacketStage::ReqGetArenaUserInfo, { .tm_ = Info().ArenaInfoData->LastDefInfoUpdate });
 }
 

@@ -184,6 +184,12 @@ bool CanPay(const GameInfo& info, const GrowthPreview& preview)
 		preview.gold <= GetHaveCount(info, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD));
 }
 
+bool CanAwaken(const GameInfo& info, const UnitRef& unit)
+{
+	const GrowthPreview preview = PreviewGrowth(info, { eGrowth::Evolution, unit }, {});
+	return preview.isOpen && CanPay(info, preview);
+}
+
 std::vector<StatChange> GetStatChanges(const GameInfo& info, const UnitData& before, const UnitData& after)
 {
 	std::vector<eBattleStats> stats = { eBattleStats::HP, eBattleStats::ATK, eBattleStats::DEF };

@@ -66,6 +66,8 @@ GrowthPreview PreviewGrowth(const GameInfo& info, const GrowthStep& step, std::s
 const ItemTbLRow* FindMaterialItem(const GameInfo& info, const GrowthStep& step);
 /// Whether the account has its materials and the gold.
 bool CanPay(const GameInfo& info, const GrowthPreview& preview);
+/// At once, with what the account has.
+bool CanAwaken(const GameInfo& info, const UnitRef& unit);
 /// With all bonuses, as the unit's page shows them: the stats that an evolution raises, else HP, ATK and DEF.
 std::vector<StatChange> GetStatChanges(const GameInfo& info, const UnitData& before, const UnitData& after);
 /// After a grade-up: the level at which the unit has more power than before, and whether the account's items reach it. Level 0

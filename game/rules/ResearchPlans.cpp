@@ -79,10 +79,12 @@ std::vector<const UnitDispositionStatRow*> GetWayTo(const GameInfo& info, const 
 	const int reached = info.GetDispLevel(step.Disposition, step.DispositionSlot);
 	if (step.SlotLevel <= reached)
 		return { &step };
-	return info.GameTable->FindAllUnitDispositionStat([&](const UnitDispositionStatRow& row) {
+	auto way = info.GameTable->FindAllUnitDispositionStat([&](const UnitDispositionStatRow& row) {
 		return row.Disposition == step.Disposition && row.DispositionSlot == step.DispositionSlot && row.SlotLevel > reached &&
 			row.SlotLevel <= step.SlotLevel;
 	});
+	std::ranges::sort(way, {}, &UnitDispositionStatRow::SlotLevel);
+	return way;
 }
 
 std::optional<ItemReqListRow> GetWayCost(const GameInfo& info, std::span<const UnitDispositionStatRow* const> way)

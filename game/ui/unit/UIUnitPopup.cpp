@@ -447,6 +447,9 @@ void UIUnitPopup::ShowTab()
 
 	for (Label* label : { kNameLabel, kWideNameLabel })
 		label->SetText(Text(_selUnitData->TableData->Name));
+	const bool canAwaken = CanAwaken(GameInfo::Instance(), _selUnitData);
+	kUpgradeNoticeObj->SetActive(canAwaken);
+	kEvoUpNoticeObj->SetActive(canAwaken);
 	kRareUnit->UpdateSlot(_selUnitData->Grade, _selUnitData->Evolution, false);
 	kUnitLockSpr->SetSprite(_selUnitData->IsLock ? "btn_Lock" : "btn_Unlock");
 	switch (_selectTab)

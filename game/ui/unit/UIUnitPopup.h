@@ -25,7 +25,7 @@ struct TeamAdvice;
 
 class UIUnitPopup : public FComponent, public TakesPreset
 {
-	FIELDS(UIUnitPopup, kMenuTab, kUpgradeTab, kUnitFList, kWideUnitFList, kWideUnitAni, kWideOpenSpr, kUnitCountLabel,
+	FIELDS(UIUnitPopup, kMenuTab, kUpgradeTab, kUpgradeNoticeObj, kEvoUpNoticeObj, kUnitFList, kWideUnitFList, kWideUnitAni, kWideOpenSpr, kUnitCountLabel,
 		kOrderToggle, kFilterToggle, kRecSortFilterRoot, kRecLevelSortToggle, kRecRaritySortToggle, kRecFilterUnit, kLobbyUnit,
 		kTopRoot, kBottomRoot, kNameLabel, kWideNameLabel, kRareUnit, kUnitLockSpr, kBulkGradeUpBtn, kStatsChangeUnit, kNoUnitObj,
 		kEquipmentCoreObj, kUnitInfoRoot, kGrowthUnit, kWeaponRoot, kRelationRoot)
@@ -128,6 +128,7 @@ private:
 	FToggle *kOrderToggle = nullptr, *kFilterToggle = nullptr, *kRecLevelSortToggle = nullptr, *kRecRaritySortToggle = nullptr;
 	UIFilterUnit* kRecFilterUnit = nullptr; // grades on the upgrade tab, rarities on the skill tab
 	LobbyUnitController* kLobbyUnit = nullptr;
+	Object *kUpgradeNoticeObj = nullptr, *kEvoUpNoticeObj = nullptr;
 	Object *kRecSortFilterRoot = nullptr, *kTopRoot = nullptr, *kBottomRoot = nullptr;
 	Object *kBulkGradeUpBtn = nullptr, *kNoUnitObj = nullptr;
 	UIRareUnit* kRareUnit = nullptr;

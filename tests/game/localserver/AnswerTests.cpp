@@ -477,9 +477,13 @@ TEST_F(Offline, TheArenaScoreStaysWithinTheTiersAndTheReplayEnds)
 	EXPECT_GT(Info().ArenaInfoData->Score, 2 * top.ReqScore + 10) << "a victory still counts at the top";
 	EXPECT_EQ(Info().ArenaInfoData->SeasonRank, 1);
 	EXPECT_EQ(GetTopTierRanking(Info()).front().UserUID, Info().UserData.UUID);
+	EXPECT_GT(GetTopTierRanking(Info()).back().MatchTeamPow, 0);
 
 	clock.Advance(8 * kDay); // the next season
 	Restart();
+	Info().ArenaInfoData->Score = top.ReqScore + 100;
+	Server().Proc_ReqGetArenaUserInfo();
+	EXPECT_GT(Info().ArenaInfoData->SeasonRank, 1) << "the last season ends with the points that the others won until then";
 	Server().Proc_ReqArenaSeasonStart();
 	EXPECT_EQ(Info().ArenaInfoData->Score, top.ReqScore);
 }

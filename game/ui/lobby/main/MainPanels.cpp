@@ -1,7 +1,7 @@
 #include "game/ui/lobby/main/MainPanels.h"
 
 #include "game/rules/ArtifactPlans.h"
-#include "game/rules/Decks.h"
+#include "game/rules/Growth.h"
 #include "game/rules/Levels.h"
 #include "game/rules/Notices.h"
 #include "game/rules/Pictures.h"
@@ -29,14 +29,15 @@ void MainAccountPanel::Renewal()
 static constexpr std::initializer_list<eScreen> kResearchScreens = { eScreen::ForgePopup, eScreen::WeaponForgePopup,
 	eScreen::AttributeLevelUpPopup, eScreen::DispositionLevelUpPopup };
 
-/// Whether a spare core would fit an empty place of whoever fights in the story.
-static bool HasCoresForTheTeam(const GameInfo& info)
+/// Whether a spare core would fit an empty place of whoever fights in the story, or one of them can awaken.
+static bool CanEquipOrAwakenTheTeam(const GameInfo& info)
 {
 	const StageRow* lesson =
 		info.GameTable->FindStage([](const StageRow& row) { return row.Type == eBattleType::QUEST_CAMPAIGN; });
 	const DeckRef team = lesson ? info.GetDeckData(lesson->DeckID) : nullptr;
-	return team && std::ranges::any_of(GetDeckUnits(info, *team), [&info](const UnitData* unit) {
-		return unit && FindPartToFill(info, *unit) != eArtifactType::NONE;
+	return team && std::ranges::any_of(team->UnitUIDList, [&info](int64_t uid) {
+		const UnitRef unit = info.GetUnitData(uid);
+		return unit && (FindPartToFill(info, *unit) != eArtifactType::NONE || CanAwaken(info, unit));
 	});
 }
 
@@ -44,7 +45,7 @@ void MainNotices::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
 	ClearMarksOfUsedThings();
-	kUnitNoticeObj->SetActive(HasNews(info.NewUnitList) || HasCoresForTheTeam(info));
+	kUnitNoticeObj->SetActive(HasNews(info.NewUnitList) || CanEquipOrAwakenTheTeam(info));
 	kInventoryNoticeObj->SetActive(HasNews(info.NewCoreList) || HasNews(info.NewUnitList) || HasNews(info.NewItemList));
 	kBookNoticeObj->SetActive(IsShowBookNotice(info));
 	kBookNewObj->SetActive(HasNews(info.NewBookWeaponList) || HasNews(info.NewBookUnitList));
