@@ -15,33 +15,6 @@
 
 #include <climits>
 
-ArenaMatchUserInfoData FindRival(const GameInfo& info)
-{
-	constexpr float kAtTheBottom = 0.65f, kPerStep = 0.02f;
-	constexpr int kDraws = 3;
-	const ArenaPvPRow* step = GetCurrentArenaTierData(info, info.ArenaInfoData->Score);
-	ArenaMatchUserInfoData best = CreateDummyMatchUserData(info, step);
-	if (!step)
-		return best;
-	int strongest = 0;
-	for (const DeckRef& deck : info.DeckDataList)
-		strongest = std::max(strongest, GetDeckPower(info, deck.get()));
-	const float wanted = (kAtTheBottom + kPerStep * static_cast<float>(step->TierID)) * static_cast<float>(strongest);
-	const auto distance = [wanted](const ArenaMatchUserInfoData& rival) {
-		return std::abs(static_cast<float>(rival.MatchTeamPow) - wanted);
-	};
-	const bool isAtTop = step->TierID >= info.GameConfig.ArenaMaxTier; // where a fixed score would be worth less and less
-	const int score = isAtTop ? info.ArenaInfoData->Score : best.UserArenaScore;
-	const int tierId = isAtTop ? step->TierID : best.UserArenaTierID;
-	for (const ArenaPvPRow& tier : info.GameTable->ArenaPvPs)
-		for (int draw = 0; tier.TierID >= step->TierID && draw < kDraws; draw++)
-			if (ArenaMatchUserInfoData other = CreateDummyMatchUserData(info, &tier); distance(other) < distance(best))
-				best = std::move(other);
-	best.UserArenaScore = score;
-	best.UserArenaTierID = tierId;
-	return best;
-}
-
 static ArenaMatchUserInfoData MakePlace(
 	const GameInfo& info, const UserInfoData& user, std::vector<ArenaUnitInfoData> team, int tierId, int score)
 {
@@ -78,10 +51,12 @@ std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info)
 	Random random(static_cast<uint64_t>(arena.UserEndTime.Ticks()));
 	std::vector<int> people = ShuffleTexts(info, random, "Club_Member");
 	people.resize(std::min(people.size(), kCoaches));
+	auto allowed = ListAllPupils(info);
+	std::erase_if(allowed, [&info](const UnitRow* row) { return IsArenaBanFlag(info) && IsArenaBanUnit(info, row->ID); });
 	std::vector<ArenaMatchUserInfoData> ranking;
 	for (const int person : people)
 	{
-		const MadeUpCoach coach(info, random, person, random.Range(kLeastLevel, kMostLevel));
+		const MadeUpCoach coach(random, person, random.Range(kLeastLevel, kMostLevel), allowed);
 		const float points = random.Float(kLeast, kMost);
 		ranking.push_back(MakePlace(info, coach.GetUser(info),
 			coach.GetTeamFor(info, kWeakest + TruncateToInt(points / kPointsPerFloor)), top->TierID,
@@ -92,6 +67,49 @@ std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info)
 			info, GetOwnUser(info), GetOwnTeam(info, info.GameConfig.ArenaAtkDeckID), arena.Tier, arena.Score));
 	std::ranges::stable_sort(ranking, std::greater(), &ArenaMatchUserInfoData::UserArenaScore);
 	return ranking;
+}
+
+/// One of those who stand next to the player in the ranking.
+static std::optional<ArenaMatchUserInfoData> FindNeighbour(const GameInfo& info)
+{
+	constexpr size_t kOnEachSide = 5;
+	std::vector<ArenaMatchUserInfoData> ranking = GetLocalArenaRanking(info);
+	const auto own = std::ranges::find(ranking, info.UserData.UUID, &ArenaMatchUserInfoData::UserUID);
+	if (own == ranking.end() || ranking.size() < 2)
+		return std::nullopt;
+	const auto place = static_cast<size_t>(own - ranking.begin());
+	ranking.erase(own);
+	const size_t first = std::min(place - std::min(place, kOnEachSide), ranking.size() - 1);
+	const size_t last = std::min(place + kOnEachSide, ranking.size());
+	return ranking[first + static_cast<size_t>(info.Random.Range(0, static_cast<int>(last - first)))];
+}
+
+ArenaMatchUserInfoData FindRival(const GameInfo& info)
+{
+	constexpr float kAtTheBottom = 0.65f, kPerStep = 0.02f;
+	constexpr int kDraws = 3;
+	const ArenaPvPRow* step = GetCurrentArenaTierData(info, info.ArenaInfoData->Score);
+	ArenaMatchUserInfoData best = CreateDummyMatchUserData(info, step);
+	if (!step)
+		return best;
+	if (step->TierID >= info.GameConfig.ArenaMaxTier)
+		if (std::optional<ArenaMatchUserInfoData> neighbour = FindNeighbour(info))
+			return *std::move(neighbour);
+	int strongest = 0;
+	for (const DeckRef& deck : info.DeckDataList)
+		strongest = std::max(strongest, GetDeckPower(info, deck.get()));
+	const float wanted = (kAtTheBottom + kPerStep * static_cast<float>(step->TierID)) * static_cast<float>(strongest);
+	const auto distance = [wanted](const ArenaMatchUserInfoData& rival) {
+		return std::abs(static_cast<float>(rival.MatchTeamPow) - wanted);
+	};
+	const int score = best.UserArenaScore, tierId = best.UserArenaTierID;
+	for (const ArenaPvPRow& tier : info.GameTable->ArenaPvPs)
+		for (int draw = 0; tier.TierID >= step->TierID && draw < kDraws; draw++)
+			if (ArenaMatchUserInfoData other = CreateDummyMatchUserData(info, &tier); distance(other) < distance(best))
+				best = std::move(other);
+	best.UserArenaScore = score;
+	best.UserArenaTierID = tierId;
+	return best;
 }
 
 /// By chance, and the better the stronger the player's team is.

@@ -6,8 +6,8 @@
 
 class Ledger;
 
-/// From the player's own step, and at the top with his own score. The higher it is, the closer comes the rival to his strongest
-/// team, but nobody on a step has less than its rows say.
+/// From the player's own step. The higher it is, the closer comes the rival to his strongest team, but nobody on a step has less
+/// than its rows say. At the top it is somebody who stands next to him in the ranking.
 ArenaMatchUserInfoData FindRival(const GameInfo& info);
 
 /// The top tier's of the season that the player last took part in, as it stands now or has ended: the best first, and the player as soon as he is one of them. The others are the same people for a whole

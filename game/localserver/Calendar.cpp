@@ -122,18 +122,6 @@ static void KeepPupils(GameInfo& info)
 /// The number of its text, Mail_Reward_Msg_SN_4 and so on.
 static int TextOfUnclaimed(eAchieveType kind) { return kind == eAchieveType::Pass ? 5 : kind == eAchieveType::Event ? 6 : 4; }
 
-/// Stamps for which the homework's card has room.
-static int CountStampsLeft(const GameInfo& info)
-{
-	const AchieveRow* first = FindAchieve(info, eAchieveType::Quest, eAchieveSubType::Quest_Progress);
-	const AchieveStepData* card = first ? info.AchieveStepList.Look(first->GroupID) : nullptr;
-	int room = 0;
-	for (const AchieveRow& row : info.GameTable->Achieves)
-		if (first && row.GroupID == first->GroupID)
-			room = std::max(room, row.ClearValue - (card ? card->Value : 0));
-	return room;
-}
-
 /// What was done and not collected before midnight. A pass's experience and the homework's stamps need no mail.
 static void MailUnclaimed(GameInfo& info, const AchieveGroupInfo& group, Ledger& ledger)
 {
@@ -147,7 +135,7 @@ static void MailUnclaimed(GameInfo& info, const AchieveGroupInfo& group, Ledger&
 			left.emplace_back(row->RewardType, row->RewardIndex, row->RewardValue);
 		if (PassData* pass = row->PassExp > 0 ? info.PassList.Look(row->SubType / 10) : nullptr)
 			AddPassExp(info, *pass, row->PassExp);
-		if (row->MainType == eAchieveType::Quest && CountStampsLeft(info) > 0)
+		if (row->MainType == eAchieveType::Quest) // stamps beyond a full card are for the next one
 			ledger.CheckAchieveClear(eAchieve_CON_TYPE::Ach_RwdCntByGroupID, 1, row->GroupID);
 	}
 	const int text = TextOfUnclaimed(group.AchieveGroupList.front().TableData->MainType);

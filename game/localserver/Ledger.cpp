@@ -278,9 +278,7 @@ void Ledger::AddReward(eREWARDTYPE type, int index, int value, bool isNew)
 			pass->IsPremiumOpen = true;
 		return;
 	case ACHIEVEINIT:
-		if (AchieveStepData* step = _info.AchieveStepList.Look(index))
-			*step = AchieveStepData(_info, index, value);
-		return;
+		return BeginAgain(index, value);
 	case SCHOOL:
 		return AddSchoolReward(static_cast<eSCHOOLRWDTYPE>(index), value);
 	case NONE:
@@ -397,6 +395,24 @@ void Ledger::AddUnitExp(UnitData& unit, int exp)
 	const int before = std::exchange(unit.Level, GetCurrentLevel(_info, curve, unit.Exp));
 	CheckAchieveClear(eAchieve_CON_TYPE::Ach_UnitLevelUpByMinRarity, unit.Level - before, unit.Rarity);
 	CheckAchieveClear(eAchieve_CON_TYPE::Ach_UnitLevelUpByMinGrade, unit.Level - before, unit.Grade);
+}
+
+void Ledger::BeginAgain(int groupId, int step)
+{
+	AchieveStepData* chain = _info.AchieveStepList.Look(groupId);
+	if (!chain)
+		return;
+	int left = 0;
+	if (const AchieveRow* card = chain->TableData; card && card->MainType == eAchieveType::Quest)
+	{
+		int full = 0;
+		for (const AchieveRow& row : _info.GameTable->Achieves)
+			if (row.GroupID == groupId)
+				full = std::max(full, row.ClearValue);
+		left = std::max(chain->Value - full, 0);
+	}
+	*chain = AchieveStepData(_info, groupId, step);
+	chain->Value = left;
 }
 
 void Ledger::CheckAchieveClear(eAchieve_CON_TYPE type, int count, int value)

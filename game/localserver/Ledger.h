@@ -66,7 +66,9 @@ public:
 	void AddUnitExp(UnitData& unit, int exp);
 	/// Advances the quests and missions that count `type`. `value` is what their argument is compared with.
 	void CheckAchieveClear(eAchieve_CON_TYPE type, int count, int value);
-	/// The part of it that also counts for the other members of the player's club.
+	/// A chain of missions from this step on. Homework's stamps beyond a full card are the first ones on the next.
+	void BeginAgain(int groupId, int step);
+	/// The part of CheckAchieveClear that also counts for the other members of the player's club.
 	void CheckClubMissions(eAchieve_CON_TYPE type, int count, int value);
 
 	/// Goods or an item; other kinds take nothing.

@@ -9,8 +9,8 @@
 #include "game/state/GameInfo.h"
 #include "game/state/SchoolData.h"
 
-MadeUpCoach::MadeUpCoach(const GameInfo& info, Random& random, int person, int level)
-	: person(person), level(level), pupils(info.GameTable->FindAllUnit([](const UnitRow& row) { return row.BookIdx > 0; }))
+MadeUpCoach::MadeUpCoach(Random& random, int person, int level, std::vector<const UnitRow*> allowed)
+	: person(person), level(level), pupils(std::move(allowed))
 {
 	constexpr size_t kTeam = 4;
 	random.Shuffle(pupils);
@@ -45,6 +45,11 @@ std::vector<ArenaUnitInfoData> MadeUpCoach::GetTeamFor(const GameInfo& info, int
 		team.emplace_back().SetArenaUnitInfoData(info, 0, pupil->ID, grown, grade, evolution, 0, {}, position, stats);
 	}
 	return team;
+}
+
+std::vector<const UnitRow*> ListAllPupils(const GameInfo& info)
+{
+	return info.GameTable->FindAllUnit([](const UnitRow& row) { return row.BookIdx > 0; });
 }
 
 UserInfoData GetOwnUser(const GameInfo& info)

@@ -9,7 +9,8 @@ struct UnitRow;
 /// A name by its number among the made-up ones, and pupils of all kinds.
 struct MadeUpCoach
 {
-	MadeUpCoach(const GameInfo& info, Random& random, int person, int level);
+	/// His team is drawn from `allowed`.
+	MadeUpCoach(Random& random, int person, int level, std::vector<const UnitRow*> allowed);
 
 	UserInfoData GetUser(const GameInfo& info) const;
 	/// As strong as it has to be on that floor of the tower.
@@ -19,5 +20,7 @@ struct MadeUpCoach
 	std::vector<const UnitRow*> pupils;
 };
 
+/// Everybody but monsters.
+std::vector<const UnitRow*> ListAllPupils(const GameInfo& info);
 UserInfoData GetOwnUser(const GameInfo& info);
 std::vector<ArenaUnitInfoData> GetOwnTeam(const GameInfo& info, int64_t deckId);

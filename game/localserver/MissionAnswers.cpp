@@ -38,8 +38,7 @@ int MissionAnswers::Proc_ReqAchieveRwdTake(std::span<const int> achieveIds)
 
 int MissionAnswers::Proc_ResetProgressQuest(int groupId)
 {
-	if (AchieveStepData* chain = _info.AchieveStepList.Look(groupId))
-		*chain = AchieveStepData(_info, groupId, 1);
+	_ledger.BeginAgain(groupId, 1);
 	return Commit();
 }
 

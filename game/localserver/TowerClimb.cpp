@@ -55,7 +55,7 @@ static std::vector<Climber> GetClimbers(const GameInfo& info, const Season& seas
 		const float place = static_cast<float>(climbers.size()) / static_cast<float>(people.size());
 		const float top = kHighest + (kLowest - kHighest) * place, pace = random.Float(0.8f, 1.2f);
 		const int level = 15 + TruncateToInt(top / 2) + random.Range(0, 8);
-		climbers.push_back({ .coach = MadeUpCoach(info, random, person, level), .top = top, .pace = pace });
+		climbers.push_back({ .coach = MadeUpCoach(random, person, level, ListAllPupils(info)), .top = top, .pace = pace });
 	}
 	return climbers;
 }

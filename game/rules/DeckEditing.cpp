@@ -383,7 +383,7 @@ int CountFreePlaces(const GameInfo& info, const BattlePlan& plan)
 	return GetDeckUnitCnt(filled.deck) - GetDeckUnitCnt(plan.deck);
 }
 
-static void FillAnew(const GameInfo& info, BattlePlan& plan)
+void FillAnew(const GameInfo& info, BattlePlan& plan)
 {
 	const bool staysSmall = IsSmallForStar(info, plan);
 	const std::vector<UnitRef> candidates = ListPickerUnits(info, plan, {}, true).eligible;

@@ -50,6 +50,8 @@ int CountBound(const GameInfo& info, const BattlePlan& plan);
 bool IsBetterTeam(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other);
 /// Whether a team that is filled anew would be stronger, because somebody has joined or grown since.
 bool HasFallenBehind(const GameInfo& info, const BattlePlan& plan);
+/// Chooses among all, whoever stood there before.
+void FillAnew(const GameInfo& info, BattlePlan& plan);
 /// Puts the strongest team in the place of a complete one. False if that would be no gain.
 bool StrengthenDeck(const GameInfo& info, BattlePlan& plan);
 /// Replaces the whole team; units beyond the usable slots are left out.

@@ -164,6 +164,16 @@ static bool IsWorthTheChange(const GameInfo& info, const BattlePlan& other, cons
 	return DoesAsWell(info, other, plan);
 }
 
+/// Bonds are no reason to stay with a team that loses or misses a star where another one doesn't.
+static bool IsSafer(const GameInfo& info, BattlePlan& other, const BattlePlan& plan)
+{
+	const eOdds odds = GetOdds(info, plan);
+	if (odds == eOdds::Good)
+		return false;
+	FillAnew(info, other = plan);
+	return MayField(info, other) && GetOdds(info, other) < odds;
+}
+
 /// The best copy of each pupil who isn't in the team and may be.
 static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
@@ -180,10 +190,10 @@ static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan
 /// Gives whether anybody has come.
 static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& staying, const std::vector<UnitRef>& newcomers)
 {
+	if (GetOdds(info, plan) == eOdds::Good)
+		return false;
 	const BattlePlan before = plan;
 	const int enough = GetEnoughPoints(info, plan);
-	if (Fight(info, plan).points >= enough)
-		return false;
 	int most = Rate(info, plan);
 	for (int slot = plan.maxCount - 1; slot >= 0 && most < enough; slot--) // the leader last
 	{
@@ -200,7 +210,8 @@ static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& 
 				continue;
 			if (Fight(info, other, most).points == 0)
 				continue;
-			if (const int points = Rate(info, other); points >= most + kNoticed)
+			const int points = Rate(info, other);
+			if (points >= most + kNoticed || (points > most && GetOdds(info, other) == eOdds::Good))
 			{
 				most = points;
 				plan.deck = other.deck;
@@ -255,7 +266,7 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 	{
 		before = plan.deck;
 		BattlePlan stronger = plan;
-		if (StrengthenDeck(info, stronger) && IsWorthTheChange(info, stronger, plan))
+		if ((StrengthenDeck(info, stronger) && IsWorthTheChange(info, stronger, plan)) || IsSafer(info, stronger, plan))
 			plan.deck = stronger.deck;
 		SeekBetterMatch(info, plan, {}, ListEligible(info, plan));
 		while (IsForVictory(info, plan) && AddPower(info, plan))
@@ -305,7 +316,7 @@ bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const Unit
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
 {
 	BattlePlan other = plan;
-	return (StrengthenDeck(info, other) && IsWorthTheChange(info, other, plan)) ||
+	return (StrengthenDeck(info, other) && IsWorthTheChange(info, other, plan)) || IsSafer(info, other, plan) ||
 		ChooseSmallTeam(info, other = plan, ListEligible(info, plan));
 }
 

@@ -185,6 +185,7 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 
 void UIArenaSchoolBattleResultPopup::Renewal()
 {
+	kMatchingBtnLabel->SetKey("Arena_NextMatch");
 	kTowerReplayBtnLabel->SetText(_hasNextRival
 			? Text("Arena_NextMatch")
 			: GetOnwardText(_isTowerNextFloor ? "IngameButton_3" : "IngameButton_1", !_isTower || FindNextFight().has_value()));
@@ -227,19 +228,22 @@ Task UIArenaSchoolBattleResultPopup::PlayResult()
 		kArenaScoreRoot->AnnounceTier();
 	Task look = HoldBackTaps(*kBlockBtn);
 	co_await look;
-	_secondsToGoOn = !ClimbsByItself() ? 0 : kNewBonusLabel->IsActive() ? kSecondsToRead : kSecondsToStop;
+	_secondsToGoOn = !GoesOnByItself() ? 0 : kNewBonusLabel->IsActive() ? kSecondsToRead : kSecondsToStop;
 }
 
 void UIArenaSchoolBattleResultPopup::OnFrame()
 {
 	if (_secondsToGoOn <= 0)
 		return;
+	const bool isSearch = !_isTower && !_hasNextRival;
 	const bool isStopped = GetWorld().Get<Input>().PointerWentDown() || Manager().GetLastActiveUI() != this;
 	_secondsToGoOn = isStopped ? 0 : _secondsToGoOn - GetWorld().FrameTime();
 	if (isStopped)
 		Renewal();
 	else if (_secondsToGoOn <= 0)
-		OnClick_TowerReplayBtn();
+		isSearch ? OnClick_MatchingBtn() : OnClick_TowerReplayBtn();
+	else if (isSearch)
+		kMatchingBtnLabel->SetText(Format("{0} {1}", Text("Arena_NextMatch"), std::ceil(_secondsToGoOn))); // a price leaves less room
 	else
 		kTowerReplayBtnLabel->SetText(Format(
 			"{0} · {1}{2}", Text(_hasNextRival ? "Arena_NextMatch" : "IngameButton_3"), std::ceil(_secondsToGoOn), Text("Sec")));
@@ -319,11 +323,22 @@ std::optional<BattlePlan> UIArenaSchoolBattleResultPopup::FindNextFight() const
 	return isBadLuck ? std::optional(std::move(again)) : std::nullopt;
 }
 
-/// Where the next floor wants a look, the way ends at its preparation, which says why.
-bool UIArenaSchoolBattleResultPopup::ClimbsByItself() const
+/// Whether it can be looked for and fought now.
+static bool IsNextMatchOpen(const GameInfo& info)
+{
+	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
+	return tier && info.ArenaInfoData->GetArenaState(info) == eArenaState::NOW &&
+		IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, false) &&
+		IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, false);
+}
+
+/// Where the next floor or rival wants a look, the way ends at the preparation, which says why.
+bool UIArenaSchoolBattleResultPopup::GoesOnByItself() const
 {
 	const BattleManager* battle = BattleManager::Find();
-	return _isTower && _isTowerNextFloor && battle && !battle->IsRePlay() && battle->AutoType() != eBattleAutoType::NONE;
+	if (!battle || battle->IsRePlay() || battle->AutoType() == eBattleAutoType::NONE)
+		return false;
+	return _isTower ? _isTowerNextFloor : ArenaResult().bWinLose && IsNextMatchOpen(GameInfo::Instance());
 }
 
 void UIArenaSchoolBattleResultPopup::ShowNextRival(const ArenaMatchUserInfoData& rival)
@@ -344,17 +359,13 @@ void UIArenaSchoolBattleResultPopup::ShowNextRival(const ArenaMatchUserInfoData&
 	Renewal();
 }
 
-/// Gives whether the team on Auto will beat him for sure.
+/// Gives whether the team on Auto will almost surely beat him.
 static TaskOf<bool> FindEasyRival()
 {
-	constexpr int kSure = 97; // of a hundred; whoever may lose points wants a closer look
+	constexpr int kSure = 90; // of a hundred; whoever may well lose points wants a closer look
 	const GameInfo& info = GameInfo::Instance();
 	const BattleManager* battle = BattleManager::Find();
-	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
-	if (!battle || battle->AutoType() == eBattleAutoType::NONE || !tier ||
-		info.ArenaInfoData->GetArenaState(info) != eArenaState::NOW ||
-		!IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, false) ||
-		!IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, false))
+	if (!battle || battle->AutoType() == eBattleAutoType::NONE || !IsNextMatchOpen(info))
 		co_return false;
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	const Reply found = co_await Send_ReqArenaEnemySearch(nullptr, false);

@@ -40,7 +40,7 @@ class UIArenaSchoolBattleResultPopup : public FComponent
 {
 	FIELDS(UIArenaSchoolBattleResultPopup, kResultList, kArenaScoreRoot, kTowerRoot, kTowerFloorLabel, kTowerClearTurnRoot,
 		kTowerClearTurnLabel, kNewBonusLabel, kRewardRoot, kNoRewardObj, kNoRewardTex, kNoRewardLabel, kRewardScrollView,
-		kRewardGrid, kRewardItemList, kBlockBtn, kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn,
+		kRewardGrid, kRewardItemList, kBlockBtn, kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn, kMatchingBtnLabel,
 		kNextPrice, kTowerReplayBtn, kTowerReplayBtnLabel)
 	OPERATIONS(UIArenaSchoolBattleResultPopup, OnClick_SkipBtn, OnClick_LobbyBtn, OnClick_HomeBtn, OnClick_ExitBtn,
 		OnClick_MatchingBtn, OnClick_ShowBattleStatisticsPopup, OnClick_ReplayBtn, OnClick_TowerExitBtn, OnClick_TowerReplayBtn)
@@ -75,8 +75,8 @@ private:
 	std::optional<BattlePlan> FindReadyFloor() const;
 	/// That one, or the same floor again. Nothing if another team should be chosen first.
 	std::optional<BattlePlan> FindNextFight() const;
-	/// Whoever has let Auto fight may leave the way up to it as well.
-	bool ClimbsByItself() const;
+	/// Whoever has let Auto fight may leave the way up to it as well, or the next match.
+	bool GoesOnByItself() const;
 	/// Whoever has let Auto fight meets a rival whom his team will beat without another page. Others want a look first.
 	Task MeetNextRival();
 	/// In place of the rewards.
@@ -101,7 +101,7 @@ private:
 	Picture* kNoRewardTex = nullptr;
 	Label* kNoRewardLabel = nullptr; // after a defeat, what would help
 	Label *kTowerFloorLabel = nullptr, *kTowerClearTurnLabel = nullptr, *kTowerReplayBtnLabel = nullptr;
-	Label* kNewBonusLabel = nullptr;
+	Label *kNewBonusLabel = nullptr, *kMatchingBtnLabel = nullptr;
 	UIGoodsUnit* kNextPrice = nullptr;
 	ScrollView* kRewardScrollView = nullptr;
 	Grid* kRewardGrid = nullptr;

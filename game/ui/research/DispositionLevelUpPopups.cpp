@@ -91,7 +91,7 @@ void UIDispositionLevelUpDetailPopup::Renewal()
 	kTotalObj->SetActive(!IsOpenDetail());
 	kDetailUnit->SetActive(IsOpenDetail());
 	if (IsOpenDetail())
-		kDetailUnit->SetUnit(_selDisposition, _selOptSlot, _selLevel, [this] { _effect.Start(Celebrate()); });
+		kDetailUnit->SetUnit(_selDisposition, _selOptSlot, _selLevel, [this](int steps) { _effect.Start(Celebrate(steps)); });
 }
 
 void UIDispositionLevelUpDetailPopup::Select(eDispositionOptSlot road, int level)
@@ -157,11 +157,11 @@ void UIDispositionLevelUpDetailPopup::OnCallBack_RoadBtn(eDispositionOptSlot roa
 		Select(road, level);
 }
 
-Task UIDispositionLevelUpDetailPopup::Celebrate()
+Task UIDispositionLevelUpDetailPopup::Celebrate(int steps)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	co_await kRoadList[static_cast<size_t>(_selOptSlot)]->PlayLVUpEffect(_selLevel);
-	ShowToast(Text("OnAck_DispositionStatUpgrade"));
+	ShowToast(steps > 1 ? Text("OnAck_DispositionStatUpgrades", steps) : Text("OnAck_DispositionStatUpgrade"));
 	Select(_selOptSlot, std::min(_selLevel + 1, GetRoadLength(info, _selDisposition, _selOptSlot)));
 }

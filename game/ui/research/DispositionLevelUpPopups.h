@@ -45,7 +45,7 @@ private:
 	void ScrollToSelection();
 	bool OnCallBack_DispTabSelect(int index);
 	void OnCallBack_RoadBtn(eDispositionOptSlot road, int level);
-	Task Celebrate();
+	Task Celebrate(int steps);
 
 	FTab* kDispTab = nullptr;
 	Picture* kPupilTex = nullptr;

@@ -71,7 +71,7 @@ void UIDispositionTotalUnit::SetUnit(eUnitDispositionType type, eDispositionOptS
 }
 
 void UIDispositionDetailUnit::SetUnit(
-	eUnitDispositionType type, eDispositionOptSlot optType, int selLevel, std::function<void()> levelUpCallBack)
+	eUnitDispositionType type, eDispositionOptSlot optType, int selLevel, std::function<void(int)> levelUpCallBack)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const int level = info.GetDispLevel(type, optType);
@@ -110,12 +110,12 @@ Task UIDispositionDetailUnit::OnClick_LevelUp()
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	const eUnitDispositionType type = _tableData->Disposition;
 	const eDispositionOptSlot road = _tableData->DispositionSlot;
-	const int last = _tableData->SlotLevel;
-	for (int step = info.GetDispLevel(type, road) + 1; step <= last; step++)
+	const int first = info.GetDispLevel(type, road) + 1, last = _tableData->SlotLevel;
+	for (int step = first; step <= last; step++)
 	{
 		const Reply reply = co_await Send_ReqUnitDispoStatLv(static_cast<int>(type), static_cast<int>(road), step);
 		if (!reply)
 			co_return;
 	}
-	Notify(_levelUpCallBack);
+	Notify(_levelUpCallBack, last - first + 1);
 }

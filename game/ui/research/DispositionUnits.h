@@ -75,7 +75,8 @@ class UIDispositionDetailUnit : public FUnit
 
 public:
 	/// The callback runs when the step has been bought.
-	void SetUnit(eUnitDispositionType type, eDispositionOptSlot optType, int selLevel, std::function<void()> levelUpCallBack);
+	/// The callback learns how many steps were taken.
+	void SetUnit(eUnitDispositionType type, eDispositionOptSlot optType, int selLevel, std::function<void(int)> levelUpCallBack);
 
 private:
 	Task OnClick_LevelUp();
@@ -90,5 +91,5 @@ private:
 
 	const UnitDispositionStatRow* _tableData = nullptr;
 	std::optional<ItemReqListRow> _wayCost; // up to the selected step
-	std::function<void()> _levelUpCallBack;
+	std::function<void(int)> _levelUpCallBack;
 };

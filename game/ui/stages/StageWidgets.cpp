@@ -40,8 +40,9 @@ OddsLook GetOddsLook(eOdds odds)
 
 std::string DescribeOdds(const Forecast& forecast)
 {
-	const std::string words = Text(GetOddsLook(forecast.odds).text);
-	const bool isOpen = forecast.odds == eOdds::Close || forecast.odds == eOdds::Hard;
+	const bool mayLose = forecast.odds == eOdds::Costly && forecast.wins < 100;
+	const std::string words = Text(mayLose ? "Team_StarsAtRisk" : GetOddsLook(forecast.odds).text);
+	const bool isOpen = mayLose || forecast.odds == eOdds::Close || forecast.odds == eOdds::Hard;
 	return isOpen ? Text("Team_OddsOf", words, forecast.wins) : words;
 }
 

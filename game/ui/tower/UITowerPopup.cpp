@@ -229,10 +229,11 @@ Task UITowerPopup::OpenTowerBattle(bool tellsWhy)
 	co_await opening;
 	if (!Manager().IsActiveUI(eScreen::BattleDetailPopup))
 		co_return;
-	if (!stage.LimitType.empty())
+	const BattlePlan plan = MakeStagePlan(info, stage.ID);
+	if (!IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false))
 		ShowTowerBattleInfo(stage.ID);
 	else if (tellsWhy)
-		TellWhyPrepared(MakeStagePlan(info, stage.ID));
+		TellWhyPrepared(plan);
 }
 
 // The boss -----------------------------------------------------------------------------------------------------------------

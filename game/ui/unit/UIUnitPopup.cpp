@@ -447,7 +447,8 @@ void UIUnitPopup::ShowTab()
 
 	for (Label* label : { kNameLabel, kWideNameLabel })
 		label->SetText(Text(_selUnitData->TableData->Name));
-	const bool canAwaken = CanAwaken(GameInfo::Instance(), _selUnitData);
+	const GameInfo& info = GameInfo::Instance();
+	const bool canAwaken = IsInAnyDeck(info, _selUnitData->UnitUID) && CanAwaken(info, _selUnitData); // the others can wait
 	kUpgradeNoticeObj->SetActive(canAwaken);
 	kEvoUpNoticeObj->SetActive(canAwaken);
 	kRareUnit->UpdateSlot(_selUnitData->Grade, _selUnitData->Evolution, false);
@@ -463,7 +464,7 @@ void UIUnitPopup::ShowTab()
 	case Weapon:
 		return kWeaponRoot->SetWeaponInfo();
 	case Relation:
-		return kRelationRoot->SetRelationInfo(*FindUnitRelationOf(GameInfo::Instance(), _selUnitData->TableID));
+		return kRelationRoot->SetRelationInfo(*FindUnitRelationOf(info, _selUnitData->TableID));
 	}
 }
 

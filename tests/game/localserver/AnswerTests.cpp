@@ -474,7 +474,7 @@ TEST_F(Offline, TheArenaScoreStaysWithinTheTiersAndTheReplayEnds)
 	Info().ArenaInfoData->Score = 2 * top.ReqScore;
 	Server().Proc_ReqArenaEnemySearch();
 	Server().Proc_ReqArenaEnd(true, 1, {}, {});
-	EXPECT_GT(Info().ArenaInfoData->Score, 2 * top.ReqScore + 10) << "a victory still counts at the top";
+	EXPECT_GT(Info().ArenaInfoData->Score, 2 * top.ReqScore) << "a victory still counts at the top";
 	EXPECT_EQ(Info().ArenaInfoData->SeasonRank, 1);
 	EXPECT_EQ(GetTopTierRanking(Info()).front().UserUID, Info().UserData.UUID);
 	EXPECT_GT(GetTopTierRanking(Info()).back().MatchTeamPow, 0);

@@ -103,7 +103,11 @@ Task UISchoolDonationUnit::Donate()
 	const bool isBought = co_await BuyProduct_Shop(*_storeTable, 1);
 	if (!isBought)
 		co_return;
-	ShowGrantedRewards();
+	const GameInfo& info = GameInfo::Instance();
+	std::string thanks;
+	for (const RewardData& reward : std::exchange(GameInfo::Notes().RewardList, {}))
+		thanks += Format("{0}{1} +{2}", thanks.empty() ? "" : ", ", GetRewardName(info, reward.Type, reward.Index), reward.Value);
+	ShowToast(thanks); // the next donation waits for no tap
 }
 
 void UISchoolDonationPopup::Renewal()

@@ -237,9 +237,12 @@ void UISchoolRaidNewSeasonPopup::Renewal()
 	kDispositionSpr->SetSprite(GetUnitDispositionSprName(static_cast<int>(boss->Disposition)));
 }
 
-/// Whether another boss has been shown last. From now on it is this one.
+/// Whether another boss has been shown last. From now on it is this one. A guest for a day isn't announced: the raid's page says
+/// enough of him.
 static bool IsNewBoss(const GameInfo& info)
 {
+	if (info.ServerData.SchoolRaidEndTime - GetCurrentServerTime(info) <= TimeSpan::FromDays(1))
+		return false;
 	Settings& store = info.Settings.Store();
 	const std::string key = Format("SeenRaidBoss.{0}", info.UserData.UUID),
 					  boss = std::to_string(info.ServerData.SchoolRaidStageTableID);

@@ -726,12 +726,13 @@ TEST(BattleHud, OnAutoTheArenasNextRivalIsMetAtOnce)
 		player.FightToTheEnd();
 		while (!isAuto && player.Battle().AutoType() != eBattleAutoType::NONE)
 			player.Battle().SetAuto();
-		player.WaitForWhatFollows();
 		player.Info().ArenaInfoData->UserEndTime = player.Info().ServerData.ArenaSeasonEndTime; // his first season runs
-		player.Tap("kMatchingBtn");
-		if (isAuto)
+		player.WaitForWhatFollows();
+		if (!isAuto)
+			player.Tap("kMatchingBtn");
+		else
 		{
-			player.WaitForText(player.Info().ArenaInfoData->MatchTeamInfo->UserNickName);
+			player.WaitUntil([&] { return player.SeesText(player.Info().ArenaInfoData->MatchTeamInfo->UserNickName); }, "the rival");
 			player.TakePicture("hud-next-rival");
 		}
 		player.WaitUntil([&] { return player.Sees("DravixPlayPopup") || player.Sees("BattleDetailPopup"); }, "the next rival");

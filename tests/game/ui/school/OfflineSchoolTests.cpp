@@ -343,7 +343,7 @@ TEST_F(SchoolMember, DonatesItsWayThroughTheSeries)
 	{
 		EXPECT_EQ(player.Read("kGoldUnit/kRemainLabel"), Text("School_GoldDonationCnt", left, 3));
 		player.Tap("kGoldUnit/kDonationBtn");
-		CloseRewards(player);
+		player.Settle();
 	}
 	EXPECT_EQ(gold - GetHaveCount(info, eREWARDTYPE::GOODS, 0), 5'000 + 10'000 + 15'000);
 	EXPECT_EQ(GetHaveCount(info, eREWARDTYPE::GOODS, kCoins) - coins, 25 + 50 + 75) << "a quarter more than 20, 40 and 60";
@@ -633,6 +633,8 @@ TEST_F(SchoolMember, SeasonEndsInARewardThatMustBeTaken)
 	player.Open<UISchoolRaidInfoPopup>();
 	player.WaitFor<UISchoolRaidNewSeasonPopup>();
 	Back(player);
+	DateTime& end = info.ServerData.SchoolRaidEndTime;
+	end = end.AddDays(6); // who stays longer than a day is announced
 	player.Tap("GetRewardBtn");
 	player.Wait(0.3f);
 	const std::string boss = player.Read("SchoolRaidNewSeasonPopup/kBossName");
@@ -641,11 +643,13 @@ TEST_F(SchoolMember, SeasonEndsInARewardThatMustBeTaken)
 	EXPECT_EQ(player.Read("SchoolRaidInfoPopup/kBossName"), boss);
 	EXPECT_TRUE(player.CanTap("kStartBtn"));
 	const int seen = info.ServerData.SchoolRaidStageTableID;
+	end = end.AddDays(-6);
 
 	Back(player);
 	player.Sleep(TimeSpan::FromDays(1));
 	player.Open<UISchoolRaidInfoPopup>();
 	EXPECT_NE(player.Read("SchoolRaidInfoPopup/kBossName"), boss);
+	end = end.AddDays(6);
 	info.ServerData.SchoolRaidStageTableID = seen; // a server may let one stay: he is no news
 	player.Tap("GetRewardBtn");
 	player.WaitUntilGone<UISchoolRaidNewSeasonPopup>();
