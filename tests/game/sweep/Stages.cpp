@@ -127,5 +127,8 @@ static const Visits visits = {
 	Visit<UITowerRewardPopup>(),
 	Visit<UITowerRewardPopup>().As("Floors").Then([](Player& player) { player.Tap("FloorTab"); }),
 	Visit<UITowerBattleInfoPopup>([](auto& popup) { popup.SetData(StageInfoData(GameInfo::Instance(), 501010)); }),
-	Visit<UITowerNewSeasonPopup>([](auto& popup) { popup.SetData(2, 43); }).Given(GiveRewards),
+	Visit<UITowerNewSeasonPopup>([](auto& popup) { popup.SetData(2, 43); }).Given([](Player& player) {
+		GiveRewards(player);
+		player.Info().TowerData->Floor = 21; // where the new climb begins
+	}),
 };
