@@ -58,13 +58,13 @@ std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info)
 	{
 		const MadeUpCoach coach(random, person, random.Range(kLeastLevel, kMostLevel), allowed);
 		const float points = random.Float(kLeast, kMost);
-		ranking.push_back(MakePlace(info, coach.GetUser(info),
-			coach.GetTeamFor(info, kWeakest + TruncateToInt(points / kPointsPerFloor)), top->TierID,
-			top->ReqScore + TruncateToInt(points * progress)));
+		ranking.push_back(
+			MakePlace(info, coach.GetUser(info), coach.GetTeamFor(info, kWeakest + TruncateToInt(points / kPointsPerFloor)),
+				top->TierID, top->ReqScore + TruncateToInt(points * progress)));
 	}
 	if (arena.Tier == top->TierID)
-		ranking.push_back(MakePlace(
-			info, GetOwnUser(info), GetOwnTeam(info, info.GameConfig.ArenaAtkDeckID), arena.Tier, arena.Score));
+		ranking.push_back(
+			MakePlace(info, GetOwnUser(info), GetOwnTeam(info, info.GameConfig.ArenaAtkDeckID), arena.Tier, arena.Score));
 	std::ranges::stable_sort(ranking, std::greater(), &ArenaMatchUserInfoData::UserArenaScore);
 	return ranking;
 }

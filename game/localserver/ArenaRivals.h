@@ -10,8 +10,8 @@ class Ledger;
 /// than its rows say. At the top it is somebody who stands next to him in the ranking.
 ArenaMatchUserInfoData FindRival(const GameInfo& info);
 
-/// The top tier's of the season that the player last took part in, as it stands now or has ended: the best first, and the player as soon as he is one of them. The others are the same people for a whole
-/// season, and win more from day to day.
+/// The top tier's of the season that the player last took part in, as it stands now or has ended: the best first, and the player
+/// as soon as he is one of them. The others are the same people for a whole season, and win more from day to day.
 std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info);
 
 /// Once a night some try the player's defence team, if he has one. The log has them with their prize, and what was held brings

@@ -239,14 +239,12 @@ void UIArenaSchoolBattleResultPopup::OnFrame()
 	const bool isStopped = GetWorld().Get<Input>().PointerWentDown() || Manager().GetLastActiveUI() != this;
 	_secondsToGoOn = isStopped ? 0 : _secondsToGoOn - GetWorld().FrameTime();
 	if (isStopped)
-		Renewal();
-	else if (_secondsToGoOn <= 0)
-		isSearch ? OnClick_MatchingBtn() : OnClick_TowerReplayBtn();
-	else if (isSearch)
-		kMatchingBtnLabel->SetText(Format("{0} {1}", Text("Arena_NextMatch"), std::ceil(_secondsToGoOn))); // a price leaves less room
-	else
-		kTowerReplayBtnLabel->SetText(Format(
-			"{0} · {1}{2}", Text(_hasNextRival ? "Arena_NextMatch" : "IngameButton_3"), std::ceil(_secondsToGoOn), Text("Sec")));
+		return Renewal();
+	if (_secondsToGoOn <= 0)
+		return isSearch ? OnClick_MatchingBtn() : OnClick_TowerReplayBtn();
+	const std::string onward = Text(_isTower ? "IngameButton_3" : "Arena_NextMatch");
+	Label& label = isSearch ? *kMatchingBtnLabel : *kTowerReplayBtnLabel;
+	label.SetText(Format("{0} · {1}{2}", onward, std::ceil(_secondsToGoOn), Text("Sec")));
 }
 
 void UIArenaSchoolBattleResultPopup::ShowButtons()

@@ -40,8 +40,8 @@ class UIArenaSchoolBattleResultPopup : public FComponent
 {
 	FIELDS(UIArenaSchoolBattleResultPopup, kResultList, kArenaScoreRoot, kTowerRoot, kTowerFloorLabel, kTowerClearTurnRoot,
 		kTowerClearTurnLabel, kNewBonusLabel, kRewardRoot, kNoRewardObj, kNoRewardTex, kNoRewardLabel, kRewardScrollView,
-		kRewardGrid, kRewardItemList, kBlockBtn, kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn, kMatchingBtnLabel,
-		kNextPrice, kTowerReplayBtn, kTowerReplayBtnLabel)
+		kRewardGrid, kRewardItemList, kBlockBtn, kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn,
+		kMatchingBtnLabel, kNextPrice, kTowerReplayBtn, kTowerReplayBtnLabel)
 	OPERATIONS(UIArenaSchoolBattleResultPopup, OnClick_SkipBtn, OnClick_LobbyBtn, OnClick_HomeBtn, OnClick_ExitBtn,
 		OnClick_MatchingBtn, OnClick_ShowBattleStatisticsPopup, OnClick_ReplayBtn, OnClick_TowerExitBtn, OnClick_TowerReplayBtn)
 

@@ -25,10 +25,10 @@ struct TeamAdvice;
 
 class UIUnitPopup : public FComponent, public TakesPreset
 {
-	FIELDS(UIUnitPopup, kMenuTab, kUpgradeTab, kUpgradeNoticeObj, kEvoUpNoticeObj, kUnitFList, kWideUnitFList, kWideUnitAni, kWideOpenSpr, kUnitCountLabel,
-		kOrderToggle, kFilterToggle, kRecSortFilterRoot, kRecLevelSortToggle, kRecRaritySortToggle, kRecFilterUnit, kLobbyUnit,
-		kTopRoot, kBottomRoot, kNameLabel, kWideNameLabel, kRareUnit, kUnitLockSpr, kBulkGradeUpBtn, kStatsChangeUnit, kNoUnitObj,
-		kEquipmentCoreObj, kUnitInfoRoot, kGrowthUnit, kWeaponRoot, kRelationRoot)
+	FIELDS(UIUnitPopup, kMenuTab, kUpgradeTab, kUpgradeNoticeObj, kEvoUpNoticeObj, kUnitFList, kWideUnitFList, kWideUnitAni,
+		kWideOpenSpr, kUnitCountLabel, kOrderToggle, kFilterToggle, kRecSortFilterRoot, kRecLevelSortToggle, kRecRaritySortToggle,
+		kRecFilterUnit, kLobbyUnit, kTopRoot, kBottomRoot, kNameLabel, kWideNameLabel, kRareUnit, kUnitLockSpr, kBulkGradeUpBtn,
+		kStatsChangeUnit, kNoUnitObj, kEquipmentCoreObj, kUnitInfoRoot, kGrowthUnit, kWeaponRoot, kRelationRoot)
 	OPERATIONS(UIUnitPopup, OnClick_AddUnitSlot, OnClick_WideUnitOpen, OnClick_UnitLock, OnClick_UnitSell, OnClick_ZoomIn,
 		OnClick_ZoomOut, OnClick_LeftBtn, OnClick_RightBtn, OnClick_BulkGradeUp, OnClick_IcreaseBtn, OnClick_Summon)
 

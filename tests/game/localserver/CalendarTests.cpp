@@ -173,7 +173,8 @@ TEST_F(Calendar, WhatWasDoneAndNotCollectedComesByMail)
 	ASSERT_EQ(Info().MailList.size(), mails + 1);
 	EXPECT_EQ(Info().MailList[mails]->ProductValue, static_cast<uint32_t>(done.RewardValue));
 	EXPECT_EQ(Info().GetAchieveStepData(eAchieveType::Quest, eAchieveSubType::Quest_Progress).Value, 2) << "a stamp for each";
-	AchieveStepData& card = Info().AddAchieveStepData(FindAchieve(Info(), eAchieveType::Quest, eAchieveSubType::Quest_Progress)->GroupID);
+	AchieveStepData& card =
+		Info().AddAchieveStepData(FindAchieve(Info(), eAchieveType::Quest, eAchieveSubType::Quest_Progress)->GroupID);
 	card.Value = 8;
 	Server().Proc_ResetProgressQuest(card.GroupID);
 	EXPECT_EQ(card.Value, 2) << "the next card begins with what the full one had no room for";

@@ -35,7 +35,7 @@ static void ClaimSeason(Player& player)
 {
 	player.Info().RewardList = { { eREWARDTYPE::GOODS, 2, 150 } }; // as the page has promised
 	player.Info().ServerData.SchoolRaidStageTableID = 900001;
-	player.Info().ServerData.SchoolRaidEndTime = GetCurrentServerTime(player.Info()).AddDays(7); // or he isn't announced
+	player.Info().ServerData.SchoolRaidEndTime = GetCurrentServerTime(player.Info()).AddDays(7);    // or he isn't announced
 	player.Info().Settings.Store().Delete(Format("SeenRaidBoss.{0}", player.Info().UserData.UUID)); // by the picture before
 	player.Tap("GetRewardBtn");
 	player.WaitFor("StartSeasonBtn");

@@ -732,7 +732,8 @@ TEST(BattleHud, OnAutoTheArenasNextRivalIsMetAtOnce)
 			player.Tap("kMatchingBtn");
 		else
 		{
-			player.WaitUntil([&] { return player.SeesText(player.Info().ArenaInfoData->MatchTeamInfo->UserNickName); }, "the rival");
+			player.WaitUntil(
+				[&] { return player.SeesText(player.Info().ArenaInfoData->MatchTeamInfo->UserNickName); }, "the rival");
 			player.TakePicture("hud-next-rival");
 		}
 		player.WaitUntil([&] { return player.Sees("DravixPlayPopup") || player.Sees("BattleDetailPopup"); }, "the next rival");
