@@ -69,19 +69,22 @@ std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info)
 	return ranking;
 }
 
-/// One of those who stand next to the player in the ranking.
+/// One of those who stand next to the player in the ranking, but not the last one again.
 static std::optional<ArenaMatchUserInfoData> FindNeighbour(const GameInfo& info)
 {
-	constexpr size_t kOnEachSide = 5;
-	std::vector<ArenaMatchUserInfoData> ranking = GetLocalArenaRanking(info);
-	const auto own = std::ranges::find(ranking, info.UserData.UUID, &ArenaMatchUserInfoData::UserUID);
-	if (own == ranking.end() || ranking.size() < 2)
+	constexpr int kNeighbours = 10;
+	std::vector<ArenaMatchUserInfoData> others = GetLocalArenaRanking(info);
+	const auto own = std::ranges::find(others, info.UserData.UUID, &ArenaMatchUserInfoData::UserUID);
+	if (own == others.end())
 		return std::nullopt;
-	const auto place = static_cast<size_t>(own - ranking.begin());
-	ranking.erase(own);
-	const size_t first = std::min(place - std::min(place, kOnEachSide), ranking.size() - 1);
-	const size_t last = std::min(place + kOnEachSide, ranking.size());
-	return ranking[first + static_cast<size_t>(info.Random.Range(0, static_cast<int>(last - first)))];
+	const auto place = static_cast<int>(own - others.begin());
+	const std::optional<ArenaMatchUserInfoData>& last = info.ArenaInfoData->MatchTeamInfo;
+	std::erase_if(others, [&](const ArenaMatchUserInfoData& other) {
+		return other.UserUID == info.UserData.UUID || (last && other.UserUID == last->UserUID);
+	});
+	const int first = std::clamp(place - kNeighbours / 2, 0, std::max(static_cast<int>(others.size()) - kNeighbours, 0));
+	const int end = std::min(first + kNeighbours, static_cast<int>(others.size()));
+	return others.empty() ? std::nullopt : std::optional(others[static_cast<size_t>(info.Random.Range(first, end))]);
 }
 
 ArenaMatchUserInfoData FindRival(const GameInfo& info)

@@ -409,7 +409,7 @@ void Ledger::BeginAgain(int groupId, int step)
 		for (const AchieveRow& row : _info.GameTable->Achieves)
 			if (row.GroupID == groupId)
 				full = std::max(full, row.ClearValue);
-		left = std::max(chain->Value - full, 0);
+		left = std::clamp(chain->Value - full, 0, full);
 	}
 	*chain = AchieveStepData(_info, groupId, step);
 	chain->Value = left;

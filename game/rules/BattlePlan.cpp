@@ -123,6 +123,17 @@ BattlePlan MakeStagePlan(const GameInfo& info, int stageId, std::vector<int> cha
 	return plan;
 }
 
+/// Others stand in for those whom the season lets rest.
+static void ReplaceResting(const GameInfo& info, BattlePlan& plan)
+{
+	if (!HasArenaBanUnit(info, plan.deck))
+		return;
+	for (int slot = 0; slot < DeckData::kPlaces; slot++)
+		if (const UnitRef unit = plan.UnitAt(info, slot); unit && IsArenaBanUnit(info, unit->TableID))
+			plan.deck.ChangeUnit(slot, 0);
+	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
+}
+
 BattlePlan MakeArenaPlan(const GameInfo& info, eBattleSettingType setting)
 {
 	const GameConfig& config = info.GameConfig;
@@ -139,6 +150,7 @@ BattlePlan MakeArenaPlan(const GameInfo& info, eBattleSettingType setting)
 	if (setting != eBattleSettingType::ARENA_DEFENCE) // whom rivals meet is the player's own choice
 		TakeSharedTeam(info, plan);
 	SuggestTeam(info, plan);
+	ReplaceResting(info, plan);
 	return plan;
 }
 

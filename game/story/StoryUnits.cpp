@@ -1,6 +1,7 @@
 #include "game/story/StoryUnits.h"
 
 #include "engine/animation/ClipPlayer.h"
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/render/Camera.h"
@@ -487,7 +488,9 @@ Task UIStoryTalkUnit::WriteTalkDescription()
 			else
 				TakeVisibleCharacter(left);
 		}
-		kTalkLabel->SetText(std::string_view(text).substr(0, text.size() - left.size()));
+		// The rest is there unseen, or a word would begin on one line and end on the next.
+		kTalkLabel->SetText(
+			Format("{0}[FFFFFF00]{1}", std::string_view(text).substr(0, text.size() - left.size()), ShapedText::Strip(left)));
 		co_await NextFrame();
 	}
 }

@@ -254,6 +254,9 @@ static bool AddPower(const GameInfo& info, BattlePlan& plan)
 
 void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
+	const int size = GetDeckUnitCnt(plan.deck);
+	if (size < plan.maxCount && size == GetOpenStarLimit(info, plan.Row()) && !IsStarWithinReach(info, plan))
+		SetDeckUnits(plan, {}); // the star can wait, and the whole team wins sooner
 	const DeckData staying = plan.deck;
 	const bool wasComplete = IsDeckComplete(info, plan);
 	if (!ChooseSmallTeam(info, plan, candidates) && !wasComplete)

@@ -22,11 +22,12 @@
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/arena/ArenaPopups.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/stages/StageWidgets.h"
 #include "game/ui/team/BattleLaunch.h"
 
 #include <cmath>
 
-static constexpr float kCountSeconds = 1, kSecondsToStop = 3, kSecondsToMeet = 5, kSecondsToRead = 8;
+static constexpr float kCountSeconds = 1, kSecondsToStop = 3, kSecondsToRead = 8;
 static constexpr size_t kRewardPivotCenterCnt = 5; // more begin at the left, and scroll
 static constexpr int kButtonsSound = 75;
 
@@ -165,7 +166,7 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 	kResultList.at(1)->SetActive(!hasWon);
 	kTowerRoot->SetActive(_isTower);
 	kArenaScoreRoot->SetActive(!_isTower);
-	ShowText(kNewBonusLabel, _isTower ? DescribeNewBonus(TowerStage()) : "");
+	ShowText(kNewBonusLabel, "");
 	if (_isTower)
 	{
 		const StageRow* stage = TowerStage();
@@ -173,6 +174,8 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 		kTowerFloorLabel->SetText(Format("{0:00}F", stage && stage->Section > 0 ? stage->Section : _towerFloor));
 		kTowerClearTurnRoot->SetActive(hasWon && info.TowerResultData.ClearTurn > 0);
 		kTowerClearTurnLabel->SetText(std::to_string(info.TowerResultData.ClearTurn));
+		const std::string bonus = DescribeNewBonus(stage), halt = DescribeHalt();
+		ShowText(kNewBonusLabel, bonus + (bonus.empty() || halt.empty() ? "" : "\n") + halt);
 	}
 	else
 		kArenaScoreRoot->Begin(ArenaResult());
@@ -271,6 +274,7 @@ void UIArenaSchoolBattleResultPopup::GoToLobby(eMoveToUI screen)
 {
 	_secondsToGoOn = 0; // the back key is no tap
 	ScreenNotes& notes = GameInfo::Notes();
+	notes.IsArenaRun = notes.IsArenaRun && screen == eMoveToUI::ArenaMatching;
 	if (!notes.AutoBattleData.RunAutoBattle)
 		return notes.MoveToLobby(screen);
 	notes.SetLobbyOpenUI(screen);
@@ -280,6 +284,12 @@ void UIArenaSchoolBattleResultPopup::GoToLobby(eMoveToUI screen)
 void UIArenaSchoolBattleResultPopup::OnClick_LobbyBtn() { GameInfo::Notes().MoveToLobby(); }
 
 void UIArenaSchoolBattleResultPopup::OnClick_ReplayBtn() { ShowArenaReplay(); }
+
+void UIArenaSchoolBattleResultPopup::OnClick_MatchingBtn()
+{
+	GameInfo::Notes().IsArenaRun = true;
+	StartTask(MeetNextRival());
+}
 
 void UIArenaSchoolBattleResultPopup::OnClick_TowerReplayBtn()
 {
@@ -330,13 +340,33 @@ static bool IsNextMatchOpen(const GameInfo& info)
 		IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, false);
 }
 
-/// Where the next floor or rival wants a look, the way ends at the preparation, which says why.
-bool UIArenaSchoolBattleResultPopup::GoesOnByItself() const
+bool UIArenaSchoolBattleResultPopup::IsOnAuto() const
 {
 	const BattleManager* battle = BattleManager::Find();
-	if (!battle || battle->IsRePlay() || battle->AutoType() == eBattleAutoType::NONE)
+	return battle && !battle->IsRePlay() && battle->AutoType() != eBattleAutoType::NONE;
+}
+
+bool UIArenaSchoolBattleResultPopup::GoesOnByItself() const
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (!IsOnAuto())
 		return false;
-	return _isTower ? _isTowerNextFloor : ArenaResult().bWinLose && IsNextMatchOpen(GameInfo::Instance());
+	return _isTower ? _isTowerNextFloor && FindReadyFloor() : info.IsArenaRun && ArenaResult().bWinLose && IsNextMatchOpen(info);
+}
+
+std::string UIArenaSchoolBattleResultPopup::DescribeHalt() const
+{
+	const GameInfo& info = GameInfo::Instance();
+	const StageRow* last = TowerStage();
+	if (!IsOnAuto() || !_isTowerNextFloor || !last || FindReadyFloor())
+		return {};
+	const BattlePlan next = MakeStagePlan(info, last->NextStage);
+	const std::string reason = GetReasonToPrepare(info, next);
+	if (!reason.empty())
+		return reason;
+	const bool isAllowed = IsCheckStageLimitStartDeck(info, next.deck, next.Limits(), false);
+	const std::string words = isAllowed ? DescribeOdds(GetForecast(info, next)) : Text("OnAck_TowerRestrictionsFailed");
+	return Format("{0}: {1}", Text("IngameButton_3"), words);
 }
 
 void UIArenaSchoolBattleResultPopup::ShowNextRival(const ArenaMatchUserInfoData& rival)
@@ -381,7 +411,7 @@ Task UIArenaSchoolBattleResultPopup::MeetNextRival()
 	ShowNextRival(*GameInfo::Instance().ArenaInfoData->MatchTeamInfo);
 	Task look = HoldBackTaps(*kBlockBtn); // the button that starts the match stands in the same place
 	co_await look;
-	_secondsToGoOn = kSecondsToMeet;
+	_secondsToGoOn = kSecondsToStop;
 }
 
 void UIArenaSchoolBattleResultPopup::FightOn(const BattlePlan& plan)

@@ -66,6 +66,8 @@ private:
 	const StageRow* TowerStage() const;
 	/// What the whole academy gains by this floor; empty without a first victory there.
 	std::string DescribeNewBonus(const StageRow* floor) const;
+	/// Why Auto doesn't go on to the next floor, for a player who has been away meanwhile.
+	std::string DescribeHalt() const;
 	std::string DescribeNoRewards(bool hasWon) const;
 	void UpdateRewardList();
 	Task PlayResult();
@@ -75,6 +77,7 @@ private:
 	std::optional<BattlePlan> FindReadyFloor() const;
 	/// That one, or the same floor again. Nothing if another team should be chosen first.
 	std::optional<BattlePlan> FindNextFight() const;
+	bool IsOnAuto() const;
 	/// Whoever has let Auto fight may leave the way up to it as well, or the next match.
 	bool GoesOnByItself() const;
 	/// Whoever has let Auto fight meets a rival whom his team will beat without another page. Others want a look first.
@@ -87,7 +90,7 @@ private:
 	void OnClick_LobbyBtn();
 	void OnClick_HomeBtn() { CloseUI(); }
 	void OnClick_ExitBtn() { GoToLobby(eMoveToUI::Arena); }
-	void OnClick_MatchingBtn() { StartTask(MeetNextRival()); }
+	void OnClick_MatchingBtn();
 	void OnClick_ShowBattleStatisticsPopup() { Manager().ShowUI(eScreen::BattleStatisticsPopup); }
 	void OnClick_ReplayBtn();
 	void OnClick_TowerExitBtn() { GoToLobby(_isTower ? eMoveToUI::Tower : eMoveToUI::Arena); }

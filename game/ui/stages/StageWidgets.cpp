@@ -54,8 +54,7 @@ std::vector<const UnitData*> ListUnnoticedBeginners(const BattlePlan& plan)
 	return beginners;
 }
 
-/// In a line. Empty where the preparation shows it.
-static std::string GetReasonToPrepare(const GameInfo& info, const BattlePlan& plan)
+std::string GetReasonToPrepare(const GameInfo& info, const BattlePlan& plan)
 {
 	if (GetOdds(info, plan) != eOdds::Good)
 		return {};

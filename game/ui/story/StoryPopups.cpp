@@ -115,7 +115,7 @@ void UIStoryWordPopup::InitComponent()
 		_indicatorList.push_back(dot.Find<Sprite>());
 	}
 	for (std::size_t i = 0; i < _indicatorList.size(); ++i)
-		SetActive(_indicatorList[i], i < _termList.size());
+		SetActive(_indicatorList[i], _termList.size() > 1 && i < _termList.size());
 	kIndicatorList->Reposition();
 }
 

@@ -98,6 +98,7 @@ TEST(Lobby, PupilsWishAHappyNewYearOnItsFirstDays)
 		Player player(std::move(setup));
 		player.WaitForText(Text(Format(day < 4 ? "lobby_NewYear_{0}" : "lobby_Touch_{0}_1", Place(0).TID)));
 		player.TakePicture("new-year");
+		EXPECT_TRUE(TakeNewYearLine(player.Info(), Place(0).TID).empty()) << "he has wished it already";
 	}
 }
 

@@ -117,7 +117,7 @@ LobbyCharacterTouch::Line LobbyCharacterTouch::DrawLine(int unitId, int playNum)
 	const GameInfo& info = GameInfo::Instance();
 	std::vector<Line> lines;
 	const bool isGreeting = playNum != kAnyTouchLine;
-	if (const std::string wish = GetNewYearLine(info, unitId); isGreeting && !wish.empty())
+	if (const std::string wish = isGreeting ? TakeNewYearLine(info, unitId) : ""; !wish.empty())
 		return { wish, playNum };
 	for (int line = isGreeting ? playNum : kFirstTouchLine; line <= (isGreeting ? playNum : kLastTouchLine); line++)
 		lines.emplace_back(Format("lobby_Touch_{0}_{1}", unitId, line), line);

@@ -1,5 +1,6 @@
 #include "game/ui/lobby/main/MainRules.h"
 
+#include "engine/core/Settings.h"
 #include "game/base/Formats.h"
 #include "game/rules/Flags.h"
 #include "game/rules/Goods.h"
@@ -84,11 +85,16 @@ std::vector<std::string> GetTopicalLines(const GameInfo& info, int unitId)
 	return lines;
 }
 
-std::string GetNewYearLine(const GameInfo& info, int unitId)
+std::string TakeNewYearLine(const GameInfo& info, int unitId)
 {
 	const DateTime now = GetCurrentServerTime(info);
-	std::string key = Format("lobby_NewYear_{0}", unitId);
-	return now.Month() == 1 && now.Day() <= 3 && HasText(key) ? key : std::string();
+	std::string line = Format("lobby_NewYear_{0}", unitId);
+	const std::string year = std::to_string(now.Year()), key = Format("NewYearWish.{0}.{1}", info.UserData.UUID, unitId);
+	Settings& store = info.Settings.Store();
+	if (now.Month() != 1 || now.Day() > 3 || !HasText(line) || store.GetText(key) == year)
+		return {};
+	store.SetText(key, year);
+	return line;
 }
 
 // Red dots -----------------------------------------------------------------------------------------------------------

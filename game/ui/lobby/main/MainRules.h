@@ -20,8 +20,8 @@ bool IsReviewDue(const GameInfo& info);
 eAnimation GetTouchReaction(const GameInfo& info, int unitId, eAnimation idle);
 /// Text keys of what this pupil has to say about the hour and the last lesson. Nobody speaks of everything.
 std::vector<std::string> GetTopicalLines(const GameInfo& info, int unitId);
-/// With which this pupil greets on the first day of the year. Empty on all others.
-std::string GetNewYearLine(const GameInfo& info, int unitId);
+/// With which this pupil greets on the first days of the year, and only once. Otherwise empty.
+std::string TakeNewYearLine(const GameInfo& info, int unitId);
 
 /// The album's rewards.
 bool IsShowBookNotice(const GameInfo& info);

@@ -728,9 +728,8 @@ TEST(BattleHud, OnAutoTheArenasNextRivalIsMetAtOnce)
 			player.Battle().SetAuto();
 		player.Info().ArenaInfoData->UserEndTime = player.Info().ServerData.ArenaSeasonEndTime; // his first season runs
 		player.WaitForWhatFollows();
-		if (!isAuto)
-			player.Tap("kMatchingBtn");
-		else
+		player.Tap("kMatchingBtn");
+		if (isAuto)
 		{
 			player.WaitUntil(
 				[&] { return player.SeesText(player.Info().ArenaInfoData->MatchTeamInfo->UserNickName); }, "the rival");
