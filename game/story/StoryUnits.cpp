@@ -488,9 +488,9 @@ Task UIStoryTalkUnit::WriteTalkDescription()
 			else
 				TakeVisibleCharacter(left);
 		}
-		// The rest is there unseen, or a word would begin on one line and end on the next.
-		kTalkLabel->SetText(
-			Format("{0}[FFFFFF00]{1}", std::string_view(text).substr(0, text.size() - left.size()), ShapedText::Strip(left)));
+		// The rest of the word is there unseen, or it would begin on one line and end on the next.
+		const std::string restOfWord = ShapedText::Strip(left.substr(0, left.find(' ')));
+		kTalkLabel->SetText(Format("{0}[FFFFFF00]{1}", std::string_view(text).substr(0, text.size() - left.size()), restOfWord));
 		co_await NextFrame();
 	}
 }

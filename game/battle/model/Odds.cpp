@@ -116,34 +116,9 @@ static int Rate(const GameInfo& info, const BattlePlan& plan)
 	return Fight(info, plan, -1, kTimes * kBattles, kBattles).points / kTimes;
 }
 
-/// As small as the open star wants it, if that would mostly win the star. Whoever stands in a team that isn't complete stays.
-/// Gives whether it has changed.
-static bool ChooseSmallTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
-{
-	constexpr int kMissed = 1; // of five points, on average
-	const int most = GetOpenStarLimit(info, plan.Row()), size = GetDeckUnitCnt(plan.deck);
-	if (most == 0 || size == most || (size > most && !IsDeckComplete(info, plan)))
-		return false;
-	BattlePlan small = plan;
-	if (size > most)
-		SetDeckUnits(small, {});
-	FillForStar(info, small, candidates);
-	if (Fight(info, small).points < kBattles * (kMostPoints - kMissed))
-		return false;
-	plan.deck = small.deck;
-	return true;
-}
-
 static std::vector<UnitRef> ListEligible(const GameInfo& info, const BattlePlan& plan)
 {
 	return ListPickerUnits(info, plan, {}, true).eligible;
-}
-
-bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan)
-{
-	BattlePlan small = plan;
-	SetDeckUnits(small, {});
-	return ChooseSmallTeam(info, small, ListEligible(info, plan));
 }
 
 constexpr int kNoticed = 10; // points; less may be luck
@@ -184,6 +159,59 @@ static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan
 			std::ranges::any_of(team, [&unit](const UnitData* member) { return member->TableID == unit->TableID; });
 	});
 	return newcomers;
+}
+
+/// The same team, or the first one with another member that mostly wins the open star. Gives whether there is any.
+static bool FindStarWinners(
+	const GameInfo& info, BattlePlan& team, const DeckData& staying, const std::vector<UnitRef>& candidates)
+{
+	constexpr int kMissed = 1;    // of five points, on average
+	constexpr size_t kOthers = 2; // to be tried in each place
+	const int least = kBattles * (kMostPoints - kMissed);
+	const auto winsStar = [&](const BattlePlan& plan) { return Fight(info, plan, least - 1).points >= least; };
+	if (winsStar(team))
+		return true;
+	const BattlePlan first = team;
+	std::vector<UnitRef> others = ListNewcomers(info, first, candidates);
+	std::ranges::stable_sort(others, std::greater(), [&info](const UnitRef& unit) { return unit->GetUnitPower(info); });
+	others.resize(std::min(others.size(), kOthers));
+	for (int slot = 0; slot < first.maxCount; slot++)
+		for (const UnitRef& unit : others)
+		{
+			const UnitRef leaving = first.UnitAt(info, slot);
+			if (!leaving || std::ranges::count(staying.UnitUIDList, first.KeyOf(*leaving)) > 0 ||
+				IsBeginner(info, *unit, leaving->Level))
+				continue;
+			team = first;
+			team.deck.ChangeUnit(slot, first.KeyOf(*unit));
+			if (MayField(info, team) && winsStar(team))
+				return true;
+		}
+	return false;
+}
+
+/// As small as the open star wants it, if that would mostly win the star. Whoever stands in a team that isn't complete stays.
+/// Gives whether it has changed.
+static bool ChooseSmallTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
+{
+	const int most = GetOpenStarLimit(info, plan.Row()), size = GetDeckUnitCnt(plan.deck);
+	if (most == 0 || size == most || (size > most && !IsDeckComplete(info, plan)))
+		return false;
+	BattlePlan small = plan;
+	if (size > most)
+		SetDeckUnits(small, {});
+	FillForStar(info, small, candidates);
+	if (!FindStarWinners(info, small, size > most ? DeckData() : plan.deck, candidates))
+		return false;
+	plan.deck = small.deck;
+	return true;
+}
+
+bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan)
+{
+	BattlePlan small = plan;
+	SetDeckUnits(small, {});
+	return ChooseSmallTeam(info, small, ListEligible(info, plan));
 }
 
 /// Exchanges one pupil for another if the team does much better so, whatever power it has. Those of `staying` keep their places.

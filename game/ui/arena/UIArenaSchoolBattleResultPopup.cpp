@@ -293,6 +293,7 @@ void UIArenaSchoolBattleResultPopup::OnClick_MatchingBtn()
 
 void UIArenaSchoolBattleResultPopup::OnClick_TowerReplayBtn()
 {
+	GameInfo::Notes().IsArenaRun = true;
 	if (_hasNextRival)
 		return FightOn(MakeArenaPlan(GameInfo::Instance(), eBattleSettingType::ARENA_ATTACK));
 	if (const std::optional<BattlePlan> next = FindNextFight())
@@ -349,9 +350,9 @@ bool UIArenaSchoolBattleResultPopup::IsOnAuto() const
 bool UIArenaSchoolBattleResultPopup::GoesOnByItself() const
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (!IsOnAuto())
+	if (!IsOnAuto() || !info.IsArenaRun)
 		return false;
-	return _isTower ? _isTowerNextFloor && FindReadyFloor() : info.IsArenaRun && ArenaResult().bWinLose && IsNextMatchOpen(info);
+	return _isTower ? _isTowerNextFloor && FindReadyFloor() : ArenaResult().bWinLose && IsNextMatchOpen(info);
 }
 
 std::string UIArenaSchoolBattleResultPopup::DescribeHalt() const

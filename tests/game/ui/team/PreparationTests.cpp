@@ -401,10 +401,11 @@ TEST(Deck, IsAsSmallAsAStarWantsItIfThatCanWin)
 		EXPECT_EQ(GetDeckUnitCnt(plan.deck), size);
 
 		Field(player, plan, { 3, 7, 1 }); // chosen for the star
-		fill();
-		EXPECT_EQ(GetDeckUnitCnt(plan.deck), 3);
 		EXPECT_EQ(CountFreePlaces(info, plan), 0);
+		fill();
+		EXPECT_EQ(GetDeckUnitCnt(plan.deck), size) << "four where three can't win it";
 
+		Field(player, plan, { 3, 7, 13 });
 		info.StageClearList.Add(StageClearData(info, kSmallTeamLesson, 3));
 		EXPECT_EQ(CountFreePlaces(info, plan), 1) << "the star is won";
 	}

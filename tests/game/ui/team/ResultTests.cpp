@@ -272,7 +272,10 @@ TEST(Result, AStarThatASmallTeamCannotWinYetMayWait)
 	TeamPlayer player;
 	player.Info().StageClearList.Look(kSmallTeam)->StarCnt = 2;
 	for (UnitData& unit : player.Info().UnitList.Mutable())
+	{
 		unit.Level = 1;
+		unit.EquipArtifacts = {};
+	}
 	player.Prepare(kSmallTeam);
 	EXPECT_EQ(player.Read("kTeamLimit/kLabel"), Text("StageMission_SmallTeam_Later", 3));
 	for (int row = 0; row < 4; row++)
@@ -1169,7 +1172,8 @@ TEST(Run, TheBenchLearnsOnlyWhileTheTeamStillWins)
 	SetUpRun(player, 1);
 	const auto own = player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList;
 	for (const int64_t unit : own)
-		SetLevel(info, *info.UnitList.Find(unit), GetUnitLevelCap(info, info.GetUnitData(unit)->Grade));
+		if (const UnitRef member = info.GetUnitData(unit))
+			SetLevel(info, *info.UnitList.Find(unit), GetUnitLevelCap(info, member->Grade));
 	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
 	player.Tap("kAutoSetBtnObj");
 	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
