@@ -221,9 +221,9 @@ static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& 
 	if (GetOdds(info, plan) == eOdds::Good)
 		return false;
 	const BattlePlan before = plan;
-	const int enough = GetEnoughPoints(info, plan);
 	int most = Rate(info, plan);
-	for (int slot = plan.maxCount - 1; slot >= 0 && most < enough; slot--) // the leader last
+	bool isGood = false;
+	for (int slot = plan.maxCount - 1; slot >= 0 && !isGood; slot--) // the leader last
 	{
 		const int64_t leaving = before.deck.UnitUIDList.at(static_cast<size_t>(slot));
 		if (leaving == 0 || std::ranges::count(staying.UnitUIDList, leaving) > 0)
@@ -239,9 +239,11 @@ static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& 
 			if (Fight(info, other, most).points == 0)
 				continue;
 			const int points = Rate(info, other);
-			if (points >= most + kNoticed || (points > most && GetOdds(info, other) == eOdds::Good))
+			const bool isBetter = points > most && GetOdds(info, other) == eOdds::Good;
+			if (isBetter || points >= most + kNoticed)
 			{
 				most = points;
+				isGood = isBetter;
 				plan.deck = other.deck;
 			}
 		}

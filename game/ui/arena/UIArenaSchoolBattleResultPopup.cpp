@@ -2,6 +2,7 @@
 
 #include "engine/device/Input.h"
 #include "game/base/Application.h"
+#include "game/base/FSaveData.h"
 #include "game/base/Formats.h"
 #include "game/base/UISounds.h"
 #include "game/battle/model/Odds.h"
@@ -18,9 +19,11 @@
 #include "game/screens/Bars.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/state/ReplayData.h"
+#include "game/state/ServerTime.h"
 #include "game/state/TowerData.h"
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/arena/ArenaPopups.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/stages/StageWidgets.h"
 #include "game/ui/team/BattleLaunch.h"
@@ -285,10 +288,43 @@ void UIArenaSchoolBattleResultPopup::OnClick_LobbyBtn() { GameInfo::Notes().Move
 
 void UIArenaSchoolBattleResultPopup::OnClick_ReplayBtn() { ShowArenaReplay(); }
 
+/// Whether it can be looked for and fought now.
+static bool IsNextMatchOpen(const GameInfo& info)
+{
+	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
+	return tier && info.ArenaInfoData->GetArenaState(info) == eArenaState::NOW &&
+		IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, false) &&
+		IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, false);
+}
+
+/// On Auto the other matches may follow by themselves. They cost something, so the player is asked once a day.
 void UIArenaSchoolBattleResultPopup::OnClick_MatchingBtn()
 {
-	GameInfo::Notes().IsArenaRun = true;
-	StartTask(MeetNextRival());
+	const GameInfo& info = GameInfo::Instance();
+	if (!IsOnAuto() || info.IsArenaRun || !IsNextMatchOpen(info))
+		return static_cast<void>(StartTask(MeetNextRival()));
+	const std::string key = Format("ArenaRun.{0}", info.UserData.UUID);
+	const std::string today = std::to_string((GetTomorrowTime(info) - DateTime()).Days());
+	const std::string before = info.Settings.Store().GetText(key);
+	if (before.starts_with(today))
+		return BeginRun(before.ends_with("+"));
+	const auto answer = [self = Ref(this), key, today](bool isRun) {
+		GameInfo::Instance().Settings.Store().SetText(key, today + (isRun ? "+" : "-"));
+		if (self)
+			self->BeginRun(isRun);
+	};
+	const ArenaPvPRow& tier = *GetCurrentArenaTier(info);
+	AskConfirm(Text("NoticeTitle"), Text("Arena_AskRun", tier.CostTicketCnt, ToCount(tier.MatchPriceValue)),
+		std::bind_front(answer, true), std::bind_front(answer, false));
+}
+
+void UIArenaSchoolBattleResultPopup::BeginRun(bool isRun)
+{
+	GameInfo::Notes().IsArenaRun = isRun;
+	if (isRun)
+		StartTask(MeetNextRival());
+	else
+		GoToLobby(eMoveToUI::ArenaMatching);
 }
 
 void UIArenaSchoolBattleResultPopup::OnClick_TowerReplayBtn()
@@ -330,15 +366,6 @@ std::optional<BattlePlan> UIArenaSchoolBattleResultPopup::FindNextFight() const
 	BattlePlan again = MakeStagePlan(info, stage->ID);
 	const bool isBadLuck = info.TowerResultData.bWinLose || GetOdds(info, again) <= eOdds::Costly; // else another team should go
 	return isBadLuck ? std::optional(std::move(again)) : std::nullopt;
-}
-
-/// Whether it can be looked for and fought now.
-static bool IsNextMatchOpen(const GameInfo& info)
-{
-	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
-	return tier && info.ArenaInfoData->GetArenaState(info) == eArenaState::NOW &&
-		IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, false) &&
-		IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, false);
 }
 
 bool UIArenaSchoolBattleResultPopup::IsOnAuto() const

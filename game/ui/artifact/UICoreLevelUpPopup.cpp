@@ -172,10 +172,11 @@ void UICoreLevelUpPopup::OnClick_Step(int index)
 	SetSelectLevel(ValueAt(GameInfo::Instance().GameConfig.ArtifactsSubOptAddLevel, index));
 }
 
+static constexpr int kShareToAsk = 5; // more than a fifth of the player's gold
+
 /// Step after step it may take far more than the price of the next one, which is all that the level-up button shows.
 void UICoreLevelUpPopup::OnClick_AutoLevelUp()
 {
-	constexpr int kShareToAsk = 5; // more than a fifth of the player's gold
 	const int64_t gold = GetGold();
 	const int64_t average = AverageCost();
 	if (_run.IsRunning() || !CanPay())
@@ -231,6 +232,14 @@ Task UICoreLevelUpPopup::AutoLevelUp()
 	ShowToast(Text(_isAutoCancel ? "Artifact_LevelUp_AutoStop_Msg" : "Artifact_LevelUp_Auto_Finish_Msg"));
 }
 
+/// Chance may take much more than the sum that the player has agreed to.
+bool UICoreLevelUpPopup::IsDearerThanAsked() const
+{
+	constexpr int64_t kMost = 120; // of a hundred
+	const bool wasAsked = _goldExpected * kShareToAsk > _goldBefore;
+	return wasAsked && (_goldBefore - GetGold() + Cost()) * 100 > _goldExpected * kMost;
+}
+
 TaskOf<bool> UICoreLevelUpPopup::LevelUpTo(int target)
 {
 	while (!_isAutoCancel && _selArtifact->Level < target)
@@ -238,6 +247,11 @@ TaskOf<bool> UICoreLevelUpPopup::LevelUpTo(int target)
 		kProgressLabel->SetText(Text("CoreLevelUp_Spent", ToCount(_goldBefore - GetGold()), ToCount(_goldExpected)));
 		if (!CanPay())
 			co_return false;
+		if (IsDearerThanAsked())
+		{
+			ShowToast(Text("CoreLevelUp_Dearer"));
+			co_return false;
+		}
 		const bool isAnswered = co_await LevelUp();
 		if (!isAnswered)
 			co_return false;

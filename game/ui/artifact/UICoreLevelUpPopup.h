@@ -38,6 +38,7 @@ private:
 	std::vector<ArtifactRef> ListForRun() const;
 	/// Of the whole way to the target.
 	int64_t AverageCost() const;
+	bool IsDearerThanAsked() const;
 	/// Tells the player if not.
 	bool CanPay() const;
 	void SetButtons();

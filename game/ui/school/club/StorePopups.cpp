@@ -107,7 +107,8 @@ Task UISchoolDonationUnit::Donate()
 	std::string thanks;
 	for (const RewardData& reward : std::exchange(GameInfo::Notes().RewardList, {}))
 		thanks += Format("{0}{1} +{2}", thanks.empty() ? "" : ", ", GetRewardName(info, reward.Type, reward.Index), reward.Value);
-	ShowToast(thanks); // the next donation waits for no tap
+	if (!thanks.empty())
+		ShowToast(thanks); // the next donation waits for no tap
 }
 
 void UISchoolDonationPopup::Renewal()

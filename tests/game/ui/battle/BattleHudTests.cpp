@@ -731,6 +731,7 @@ TEST(BattleHud, OnAutoTheArenasNextRivalIsMetAtOnce)
 		player.Tap("kMatchingBtn");
 		if (isAuto)
 		{
+			player.Tap("kYesBtn");
 			player.WaitUntil(
 				[&] { return player.SeesText(player.Info().ArenaInfoData->MatchTeamInfo->UserNickName); }, "the rival");
 			player.TakePicture("hud-next-rival");

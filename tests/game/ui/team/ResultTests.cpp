@@ -274,7 +274,8 @@ TEST(Result, AStarThatASmallTeamCannotWinYetMayWait)
 	for (UnitData& unit : player.Info().UnitList.Mutable())
 	{
 		unit.Level = 1;
-		unit.EquipArtifacts = {};
+		unit.Grade = 1;
+		unit.Evolution = 0;
 	}
 	player.Prepare(kSmallTeam);
 	EXPECT_EQ(player.Read("kTeamLimit/kLabel"), Text("StageMission_SmallTeam_Later", 3));
