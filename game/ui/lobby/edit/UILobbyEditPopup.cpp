@@ -182,7 +182,7 @@ void UILobbyEditPopup::OnCallBack_BackGround(int themaId)
 
 void UILobbyEditPopup::OnCallBack_Position(int index)
 {
-	_selCharIndex = index == _selCharIndex ? -1 : index;
+	_selCharIndex = index == _selCharIndex && !_hasJustPlaced ? -1 : index; // after a choice the next pupil would go elsewhere
 	_hasJustPlaced = false;
 	Renewal();
 }
