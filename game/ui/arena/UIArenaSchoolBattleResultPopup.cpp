@@ -277,7 +277,7 @@ void UIArenaSchoolBattleResultPopup::GoToLobby(eMoveToUI screen)
 {
 	_secondsToGoOn = 0; // the back key is no tap
 	ScreenNotes& notes = GameInfo::Notes();
-	notes.IsArenaRun = notes.IsArenaRun && screen == eMoveToUI::ArenaMatching;
+	notes.IsArenaRun = false;
 	if (!notes.AutoBattleData.RunAutoBattle)
 		return notes.MoveToLobby(screen);
 	notes.SetLobbyOpenUI(screen);
@@ -297,34 +297,31 @@ static bool IsNextMatchOpen(const GameInfo& info)
 		IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, false);
 }
 
-/// On Auto the other matches may follow by themselves. They cost something, so the player is asked once a day.
+static std::string RunKey(const GameInfo& info) { return Format("ArenaRun.{0}", info.UserData.UUID); }
+static std::string Today(const GameInfo& info) { return std::to_string((GetTomorrowTime(info) - DateTime()).Days()); }
+
+/// Whether the player lets Auto go on with the other matches, which cost something. Nothing until he is asked, once a day.
+static std::optional<bool> GetRunAnswer(const GameInfo& info)
+{
+	const std::string answer = info.Settings.Store().GetText(RunKey(info));
+	return answer.starts_with(Today(info)) ? std::optional(answer.ends_with('+')) : std::nullopt;
+}
+
 void UIArenaSchoolBattleResultPopup::OnClick_MatchingBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (!IsOnAuto() || info.IsArenaRun || !IsNextMatchOpen(info))
-		return static_cast<void>(StartTask(MeetNextRival()));
-	const std::string key = Format("ArenaRun.{0}", info.UserData.UUID);
-	const std::string today = std::to_string((GetTomorrowTime(info) - DateTime()).Days());
-	const std::string before = info.Settings.Store().GetText(key);
-	if (before.starts_with(today))
-		return BeginRun(before.ends_with("+"));
-	const auto answer = [self = Ref(this), key, today](bool isRun) {
-		GameInfo::Instance().Settings.Store().SetText(key, today + (isRun ? "+" : "-"));
+	const std::optional<bool> isRun = IsOnAuto() && IsNextMatchOpen(info) ? GetRunAnswer(info) : false;
+	if (isRun)
+		return *isRun ? static_cast<void>(StartTask(MeetNextRival())) : GoToLobby(eMoveToUI::ArenaMatching);
+	const auto answer = [self = Ref(this)](char sign) {
+		const GameInfo& info = GameInfo::Instance();
+		info.Settings.Store().SetText(RunKey(info), Today(info) + sign);
 		if (self)
-			self->BeginRun(isRun);
+			self->OnClick_MatchingBtn();
 	};
 	const ArenaPvPRow& tier = *GetCurrentArenaTier(info);
 	AskConfirm(Text("NoticeTitle"), Text("Arena_AskRun", tier.CostTicketCnt, ToCount(tier.MatchPriceValue)),
-		std::bind_front(answer, true), std::bind_front(answer, false));
-}
-
-void UIArenaSchoolBattleResultPopup::BeginRun(bool isRun)
-{
-	GameInfo::Notes().IsArenaRun = isRun;
-	if (isRun)
-		StartTask(MeetNextRival());
-	else
-		GoToLobby(eMoveToUI::ArenaMatching);
+		std::bind_front(answer, '+'), std::bind_front(answer, '-'));
 }
 
 void UIArenaSchoolBattleResultPopup::OnClick_TowerReplayBtn()
@@ -377,9 +374,10 @@ bool UIArenaSchoolBattleResultPopup::IsOnAuto() const
 bool UIArenaSchoolBattleResultPopup::GoesOnByItself() const
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (!IsOnAuto() || !info.IsArenaRun)
+	if (!IsOnAuto())
 		return false;
-	return _isTower ? _isTowerNextFloor && FindReadyFloor() : ArenaResult().bWinLose && IsNextMatchOpen(info);
+	return _isTower ? info.IsArenaRun && _isTowerNextFloor && FindReadyFloor()
+					: GetRunAnswer(info) == true && ArenaResult().bWinLose && IsNextMatchOpen(info);
 }
 
 std::string UIArenaSchoolBattleResultPopup::DescribeHalt() const

@@ -82,7 +82,6 @@ private:
 	bool GoesOnByItself() const;
 	/// Whoever has let Auto fight meets a rival whom his team will beat without another page. Others want a look first.
 	Task MeetNextRival();
-	void BeginRun(bool isRun);
 	/// In place of the rewards.
 	void ShowNextRival(const ArenaMatchUserInfoData& rival);
 	void FightOn(const BattlePlan& plan);
