@@ -1,6 +1,7 @@
 #include "game/rules/Arena.h"
 
 #include "game/base/FLocalizeString.h"
+#include "game/base/FSaveData.h"
 #include "game/ports/ScreenPort.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
@@ -111,6 +112,20 @@ bool IsCheckArenaDefTeam(const GameInfo& info, const std::function<void()>& chan
 	else
 		return true;
 	return false;
+}
+
+static std::string RunKey(const GameInfo& info) { return Format("ArenaRun.{0}", info.UserData.UUID); }
+static std::string Today(const GameInfo& info) { return std::to_string((GetTomorrowTime(info) - DateTime()).Days()); }
+
+std::optional<bool> GetArenaRunAnswer(const GameInfo& info)
+{
+	const std::string answer = info.Settings.Store().GetText(RunKey(info));
+	return answer.starts_with(Today(info)) ? std::optional(answer.ends_with('+')) : std::nullopt;
+}
+
+void SetArenaRunAnswer(const GameInfo& info, bool goesOn)
+{
+	info.Settings.Store().SetText(RunKey(info), Today(info) + (goesOn ? '+' : '-'));
 }
 
 void CloseArenaReplay(ReplayData& replay)

@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 
@@ -35,6 +36,10 @@ bool IsArenaBanUnit(const GameInfo& info, int unitTableId);
 bool HasArenaBanUnit(const GameInfo& info, const DeckData& deck);
 /// Whether the defence team allows a search for an opponent. If not, tells the player why and then lets him change it.
 bool IsCheckArenaDefTeam(const GameInfo& info, const std::function<void()>& changeTeam = {});
+
+/// Whether the player lets Auto go on with the other matches, which cost something. Nothing until he is asked, once a day.
+std::optional<bool> GetArenaRunAnswer(const GameInfo& info);
+void SetArenaRunAnswer(const GameInfo& info, bool goesOn);
 
 /// Makes a recording end with a turn that decides the battle, so that playback stops. One that was not won is lost.
 void CloseArenaReplay(ReplayData& replay);

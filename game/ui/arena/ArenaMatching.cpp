@@ -16,9 +16,9 @@
 static constexpr float kShortestPause = 0.5f;
 static constexpr float kLongestPause = 1.5f;
 
-void PrepareArena(eBattleSettingType setting)
+TaskHandle PrepareArena(eBattleSettingType setting)
 {
-	OpenPreparation([setting](UIBattleDetailPopup& popup) { popup.SetArenaData(setting); });
+	return OpenPreparation([setting](UIBattleDetailPopup& popup) { popup.SetArenaData(setting); });
 }
 
 void ShowArenaReplay()

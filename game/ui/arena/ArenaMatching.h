@@ -5,7 +5,7 @@
 #include "game/ui/common/UIGoodsUnit.h"
 
 /// Opens the battle preparation.
-void PrepareArena(eBattleSettingType setting);
+TaskHandle PrepareArena(eBattleSettingType setting);
 /// Opens the matchup of the last battle.
 void ShowArenaReplay();
 /// The emblem, and the name in the tier's colour.

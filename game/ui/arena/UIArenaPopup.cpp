@@ -196,7 +196,18 @@ void UIArenaPopup::OnOpenAniEnd()
 	if (info.LobbyOpenUI != eMoveToUI::ArenaMatching)
 		return;
 	GameInfo::Notes().ResetLobbyOpenUI();
-	OnClick_FindBattleUser();
+	if (info.ArenaInfoData->IsMatchOpen && GetArenaRunAnswer(info) == true && CanAttack(info))
+		StartTask(LeaveToPlayer());
+	else
+		OnClick_FindBattleUser();
+}
+
+/// Auto has found a rival who may well win.
+Task UIArenaPopup::LeaveToPlayer()
+{
+	const TaskHandle opening = PrepareArena(eBattleSettingType::ARENA_ATTACK);
+	co_await opening;
+	ShowToast(Text("Arena_RunHalts"));
 }
 
 void UIArenaPopup::ReEnable()
@@ -318,7 +329,10 @@ void UIArenaPopup::OnClick_FindBattleUser()
 	if (!CanAttack(info) || !IsCheckGoods(info, tier->MatchPriceType, SearchPrice(*tier), true))
 		return;
 	if (info.ArenaInfoData->IsMatchOpen)
-		return PrepareArena(eBattleSettingType::ARENA_ATTACK);
+	{
+		PrepareArena(eBattleSettingType::ARENA_ATTACK);
+		return;
+	}
 	Send_ReqArenaEnemySearch(nullptr, _maxRankSearchFlag).Then(*this, [this](const Reply& reply) {
 		if (reply)
 			Manager().ShowUI<UIArenaMatchingWaitPopup>(

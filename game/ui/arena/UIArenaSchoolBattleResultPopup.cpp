@@ -2,7 +2,6 @@
 
 #include "engine/device/Input.h"
 #include "game/base/Application.h"
-#include "game/base/FSaveData.h"
 #include "game/base/Formats.h"
 #include "game/base/UISounds.h"
 #include "game/battle/model/Odds.h"
@@ -19,7 +18,6 @@
 #include "game/screens/Bars.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/state/ReplayData.h"
-#include "game/state/ServerTime.h"
 #include "game/state/TowerData.h"
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/arena/ArenaPopups.h"
@@ -297,31 +295,20 @@ static bool IsNextMatchOpen(const GameInfo& info)
 		IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, false);
 }
 
-static std::string RunKey(const GameInfo& info) { return Format("ArenaRun.{0}", info.UserData.UUID); }
-static std::string Today(const GameInfo& info) { return std::to_string((GetTomorrowTime(info) - DateTime()).Days()); }
-
-/// Whether the player lets Auto go on with the other matches, which cost something. Nothing until he is asked, once a day.
-static std::optional<bool> GetRunAnswer(const GameInfo& info)
-{
-	const std::string answer = info.Settings.Store().GetText(RunKey(info));
-	return answer.starts_with(Today(info)) ? std::optional(answer.ends_with('+')) : std::nullopt;
-}
-
 void UIArenaSchoolBattleResultPopup::OnClick_MatchingBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const std::optional<bool> isRun = IsOnAuto() && IsNextMatchOpen(info) ? GetRunAnswer(info) : false;
+	const std::optional<bool> isRun = IsOnAuto() && IsNextMatchOpen(info) ? GetArenaRunAnswer(info) : false;
 	if (isRun)
 		return *isRun ? static_cast<void>(StartTask(MeetNextRival())) : GoToLobby(eMoveToUI::ArenaMatching);
-	const auto answer = [self = Ref(this)](char sign) {
-		const GameInfo& info = GameInfo::Instance();
-		info.Settings.Store().SetText(RunKey(info), Today(info) + sign);
+	const auto answer = [self = Ref(this)](bool goesOn) {
+		SetArenaRunAnswer(GameInfo::Instance(), goesOn);
 		if (self)
 			self->OnClick_MatchingBtn();
 	};
 	const ArenaPvPRow& tier = *GetCurrentArenaTier(info);
 	AskConfirm(Text("NoticeTitle"), Text("Arena_AskRun", tier.CostTicketCnt, ToCount(tier.MatchPriceValue)),
-		std::bind_front(answer, '+'), std::bind_front(answer, '-'));
+		std::bind_front(answer, true), std::bind_front(answer, false));
 }
 
 void UIArenaSchoolBattleResultPopup::OnClick_TowerReplayBtn()
@@ -377,7 +364,7 @@ bool UIArenaSchoolBattleResultPopup::GoesOnByItself() const
 	if (!IsOnAuto())
 		return false;
 	return _isTower ? info.IsArenaRun && _isTowerNextFloor && FindReadyFloor()
-					: GetRunAnswer(info) == true && ArenaResult().bWinLose && IsNextMatchOpen(info);
+					: GetArenaRunAnswer(info) == true && ArenaResult().bWinLose && IsNextMatchOpen(info);
 }
 
 std::string UIArenaSchoolBattleResultPopup::DescribeHalt() const
