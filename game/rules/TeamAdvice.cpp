@@ -111,7 +111,6 @@ static bool CanTrainAny(const GameInfo& info, const std::vector<const UnitData*>
 		units, [&info](const UnitData* unit) { return GetLevelFromItems(info, info.GetUnitData(unit->UnitUID)) > unit->Level; });
 }
 
-/// Attackers alone have much power, but fall first in a long battle.
 /// Whom a team that is too weak could take along at once. Empty if nobody would help.
 static std::string BetterTeamAdvice(const GameInfo& info, const BattlePlan& plan)
 {
@@ -225,6 +224,7 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 
 	const int page = GetGuidePage(info, plan);
 	const std::vector<UnitRef> trainees = Share(info, ListTrainees(info, plan));
+	// Attackers alone have much power, but fall first in a long battle.
 	if (power >= suggested && LacksDefender(info, plan.deck) && HasFallenBehind(info, plan)) // or nobody at home would do better
 		return { Team, info.Texts.GetText("Defeat_NoDefender"), trainees, page };
 	const std::vector<const UnitData*> beginners = ListBeginners(info, plan);

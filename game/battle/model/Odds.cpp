@@ -259,6 +259,25 @@ static void SeekBetterMatch(
 	}
 }
 
+/// Lets somebody else of the team lead if it does much better so.
+static void SeekLeader(const GameInfo& info, BattlePlan& plan)
+{
+	if (GetOdds(info, plan) == eOdds::Good)
+		return;
+	const BattlePlan before = plan;
+	int most = Rate(info, plan) + kNoticed - 1;
+	for (int slot = 1; slot < plan.maxCount; slot++)
+	{
+		BattlePlan other = before;
+		SwapDeckUnits(other.deck, 0, slot);
+		if (const int points = before.UnitAt(info, slot) ? Rate(info, other) : 0; points > most)
+		{
+			most = points;
+			plan.deck = other.deck;
+		}
+	}
+}
+
 /// Lets whoever has more power take the place of somebody who isn't missed. Gives whether anybody has come.
 static bool AddPower(const GameInfo& info, BattlePlan& plan)
 {
@@ -302,6 +321,7 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 		if ((StrengthenDeck(info, stronger) && IsWorthTheChange(info, stronger, plan)) || IsSafer(info, stronger, plan))
 			plan.deck = stronger.deck;
 		SeekBetterMatch(info, plan, {}, ListEligible(info, plan));
+		SeekLeader(info, plan);
 		while (IsForVictory(info, plan) && AddPower(info, plan))
 		{
 		}

@@ -271,14 +271,17 @@ void UIEquipmentDetailPopup::OnClick_Upgrade()
 
 void UIEquipmentDetailPopup::OnClick_AddSlotBtn() { OfferMoreSlots(eSlotType::ARTIFACT); }
 
-static void GoFindCores(eScreen place)
+static void GoFindCores(eScreen place, std::string_view preset = {})
 {
 	if (LobbyUIManager* lobby = LobbyUIManager::Instance())
-		lobby->DirectMoveUI(place);
+		lobby->DirectMoveUI(place, preset);
 }
 
 void UIEquipmentDetailPopup::OnClick_Storeroom() { GoFindCores(eScreen::DungeonChapterPopup); }
-void UIEquipmentDetailPopup::OnClick_Workshop() { GoFindCores(eScreen::ForgePopup); }
+void UIEquipmentDetailPopup::OnClick_Workshop()
+{
+	GoFindCores(eScreen::ForgePopup, std::to_string(static_cast<int>(_selectPartType)));
+}
 
 void UIEquipmentDetailPopup::OnClick_SetOptionToolTip()
 {

@@ -79,7 +79,7 @@ void UIForgePopup::OnAwake()
 void UIForgePopup::InitComponent()
 {
 	_multipleCount = 1;
-	_selectArtifactType = Weapon;
+	_selectArtifactType = std::exchange(_firstPart, Weapon);
 	_selectOptionIndex = 0;
 	_isCharmCheck = false;
 	_isRefreshScroll = true;

@@ -4,6 +4,7 @@
 #include "engine/widget/Slider.h"
 #include "game/rules/ArtifactPlans.h"
 #include "game/screens/Screen.h"
+#include "game/ui/common/TakesPreset.h"
 #include "game/ui/common/widgets/PriceUnits.h"
 #include "game/ui/common/widgets/UIFlashUnit.h"
 #include "game/ui/slots/UIItemListSlot.h"
@@ -42,7 +43,7 @@ private:
 	Sprite *kMarkSpr = nullptr, *kEmblemSpr = nullptr; // on a material; alone
 };
 
-class UIForgePopup : public FComponent
+class UIForgePopup : public FComponent, public TakesPreset
 {
 	FIELDS(UIForgePopup, kForgeFList, kOptionFList, kDetailObj, kProductSlot, kProductNameLabel, kBasicStatLabel,
 		kOptionNameLabel, kOptionDescLabel, kGradeLabel, kSelectEffectSpr, kCharmToggle, kCharmSlot, kCharmEffectObj,
@@ -51,6 +52,8 @@ class UIForgePopup : public FComponent
 	OPERATIONS(UIForgePopup, OnClick_Count, OnCallBack_Slide, OnClick_Create)
 
 public:
+	/// The part that is chosen at first.
+	void SetPreset(int part) override { _firstPart = static_cast<eArtifactType>(part); }
 	void InitComponent() override;
 	void Renewal() override;
 
@@ -91,7 +94,7 @@ private:
 	const ItemReqListRow* _materials = nullptr;
 	const ArtifactsCreateRow* _product = nullptr;
 	const ItemTbLRow* _charm = nullptr;
-	eArtifactType _selectArtifactType = eArtifactType::Weapon;
+	eArtifactType _firstPart = eArtifactType::Weapon, _selectArtifactType = eArtifactType::Weapon;
 	int _selectOptionIndex = 0;
 	int _multipleCount = 1;
 	int _maxCount = 1;

@@ -30,6 +30,7 @@ struct Destination
 static constexpr Destination kDestinations[] = {
 	{ AttributeLevelUpPopup, static_cast<int>(eUnitAttributeType::Destruction) },
 	{ DungeonStageListPopup, 1 }, // chapter
+	{ ForgePopup, static_cast<int>(eArtifactType::Weapon) },
 	{ InventoryPopup, static_cast<int>(eInventoryTabType::Unit) },
 	{ MarketPopup, static_cast<int>(eStoreSubType::Market_Gold) },
 	{ OptionPopup, static_cast<int>(eOptionTabType::Graphics) },
@@ -44,7 +45,6 @@ static constexpr Destination kDestinations[] = {
 	{ DispositionDungeonPopup },
 	{ DispositionLevelUpPopup },
 	{ DungeonChapterPopup },
-	{ ForgePopup },
 	{ MissionPopup },
 	{ PassPopup },
 	{ QuestPopup },

@@ -90,7 +90,7 @@ void EnemyTeamPanel::ShowOdds()
 	kEnemyTeamPowerLabel->SetColor(color);
 	kOddsLabel->SetColor(color);
 	ShowText(kOddsLabel, isDoubtful || (ours > 0 && ours < _power && !isDone) ? DescribeOdds(forecast) : "");
-	kAdviceBtn->SetActive(isDoubtful && _plan->Row() && !IsTutorial(info));
+	kAdviceBtn->SetActive(isDoubtful && !IsTutorial(info));
 	if (kTeamLimit->Owner().IsActiveSelf())
 		kTeamLimit->SetMissed(_isStarWithinReach && GetDeckUnitCnt(_plan->deck) > _starLimit);
 }

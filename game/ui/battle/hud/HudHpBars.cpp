@@ -4,6 +4,7 @@
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/UnLock.h"
 #include "game/ui/common/skills/ToolTips.h"
 #include "game/ui/common/skills/UIActionBtnUnit.h"
 #include "game/ui/common/skills/UISkillDetailPopup.h"
@@ -92,7 +93,7 @@ void UIHpBarBoss::Init(BattleUnit& parent, bool /*isEnemy*/)
 	kTexHp->SetFillAmount(1);
 	SetSprHp(false);
 	UpdateBuffDebuff();
-	kWeakDebuffObj->SetActive(!parent.GetFighter().WeakBuffList.empty());
+	kWeakDebuffObj->SetActive(!parent.GetFighter().WeakBuffList.empty() && !IsTutorial(GameInfo::Instance()));
 	Hide(kHitEffObj, kWeakDebuffToolTip);
 }
 

@@ -1,11 +1,13 @@
 #include "game/ui/school/club/StorePopups.h"
 
 #include "game/rules/Donation.h"
+#include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
 #include "game/rules/Store.h"
 #include "game/rules/UnLock.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/screens/Screen.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/school/SchoolCommon.h"
@@ -68,6 +70,40 @@ void UISchoolMembershipPopup::Renewal()
 
 // Donations -----------------------------------------------------------------------------------------------------------
 
+/// Those that one tap gives: the next one, and whatever else is small change for the player.
+static std::vector<const StoreRow*> GetNextGifts(const GameInfo& info, const std::vector<const StoreRow*>& series)
+{
+	constexpr int kSmallChange = 10; // times as much is left
+	std::vector<const StoreRow*> gifts;
+	int64_t price = 0;
+	for (const StoreRow* gift : series)
+	{
+		if (IsHaveStoreData(info, gift->ID))
+			continue;
+		price += gift->PurchaseValue;
+		if (!gifts.empty() && price * kSmallChange > GetHaveCount(info, gift->PurchaseType, gift->PurchaseIndex))
+			break;
+		gifts.push_back(gift);
+	}
+	return gifts;
+}
+
+/// The same things as one.
+static std::vector<RewardData> SumUp(const std::vector<RewardData>& rewards)
+{
+	std::vector<RewardData> sums;
+	for (const RewardData& reward : rewards)
+	{
+		const auto same = std::ranges::find_if(
+			sums, [&reward](const RewardData& sum) { return sum.Type == reward.Type && sum.Index == reward.Index; });
+		if (same == sums.end())
+			sums.push_back(reward);
+		else
+			same->Value += reward.Value;
+	}
+	return sums;
+}
+
 void UISchoolDonationUnit::SetDonationUnit(eStoreSubType kind)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -75,10 +111,19 @@ void UISchoolDonationUnit::SetDonationUnit(eStoreSubType kind)
 	SetActive(!series.empty());
 	if (series.empty())
 		return;
-	const auto enabled = GetEnableStoreTableList(info, series);
-	_storeTable = enabled.empty() ? series.back() : enabled.front();
+	_gifts = GetNextGifts(info, series);
+	kDonationBtn->SetActive(!_gifts.empty());
+	kDonationCompleteObj->SetActive(_gifts.empty());
 
-	const std::vector<RewardData> rewards = GetDonationRewards(info, *_storeTable);
+	std::vector<RewardData> rewards;
+	int64_t price = 0;
+	for (const StoreRow* gift : _gifts.empty() ? std::vector{ series.back() } : _gifts)
+	{
+		const std::vector<RewardData> more = GetDonationRewards(info, *gift);
+		rewards.insert(rewards.end(), more.begin(), more.end());
+		price += gift->PurchaseValue;
+	}
+	rewards = SumUp(rewards);
 	for (size_t i = 0; i < kRewardSlotList.size(); i++)
 	{
 		const SchoolRewardSlot& slot = kRewardSlotList[i];
@@ -89,23 +134,28 @@ void UISchoolDonationUnit::SetDonationUnit(eStoreSubType kind)
 		slot.kRewardName->SetText(GetRewardName(info, reward.Type, reward.Index));
 		slot.kRewardGoodsUnit->InitUnit(static_cast<int>(reward.Type), reward.Index, reward.Value);
 	}
+	kPriceUnit->UpdateSlot(series.front()->PurchaseType, series.front()->PurchaseIndex, price);
 
 	const auto left = std::ranges::count_if(series, [&info](const StoreRow* row) { return !IsHaveStoreData(info, row->ID); });
 	const bool isGold = kind == eStoreSubType::School_DonationGold;
 	kRemainLabel->SetText(Text(isGold ? "School_GoldDonationCnt" : "School_GemDonationCnt", left, series.size()));
-	kPriceUnit->UpdateSlot_Store(*_storeTable);
-	kDonationBtn->SetActive(left > 0);
-	kDonationCompleteObj->SetActive(left == 0);
 }
 
 Task UISchoolDonationUnit::Donate()
 {
-	const bool isBought = co_await BuyProduct_Shop(*_storeTable, 1);
-	if (!isBought)
-		co_return;
 	const GameInfo& info = GameInfo::Instance();
+	const auto block = CommonUIManager::Instance().HoldBlock();
+	std::vector<RewardData> received;
+	for (const StoreRow* gift : std::vector(_gifts)) // each answer draws the page anew
+	{
+		const bool isBought = co_await BuyProduct_Shop(*gift, 1);
+		if (!isBought)
+			break;
+		const std::vector<RewardData> rewards = std::exchange(GameInfo::Notes().RewardList, {});
+		received.insert(received.end(), rewards.begin(), rewards.end());
+	}
 	std::string thanks;
-	for (const RewardData& reward : std::exchange(GameInfo::Notes().RewardList, {}))
+	for (const RewardData& reward : SumUp(received))
 		thanks += Format("{0}{1} +{2}", thanks.empty() ? "" : ", ", GetRewardName(info, reward.Type, reward.Index), reward.Value);
 	if (!thanks.empty())
 		ShowToast(thanks); // the next donation waits for no tap

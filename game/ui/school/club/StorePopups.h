@@ -75,7 +75,7 @@ private:
 	Label* kRemainLabel = nullptr;
 	UIPriceUnit* kPriceUnit = nullptr;
 	Object *kDonationBtn = nullptr, *kDonationCompleteObj = nullptr;
-	const StoreRow* _storeTable = nullptr; // the next to buy
+	std::vector<const StoreRow*> _gifts; // that the next tap gives
 };
 
 class UISchoolDonationPopup : public FComponent

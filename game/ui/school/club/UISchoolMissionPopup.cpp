@@ -11,6 +11,16 @@
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/school/SchoolCommon.h"
 
+/// Those whose reward still waits.
+static std::vector<SchoolAchieveGroupData> ListComplete(const GameInfo& info)
+{
+	std::vector<SchoolAchieveGroupData> complete = info.SchoolData->SchoolAchieveGroupList;
+	std::erase_if(complete, [](const SchoolAchieveGroupData& mission) {
+		return mission.bReward || !mission.TableData || mission.CurrentValue < mission.TableData->ClearValue;
+	});
+	return complete;
+}
+
 void UISchoolMissionListSlot::UpdateSlot(int index, const SchoolAchieveGroupData& mission)
 {
 	_data = mission;
@@ -24,6 +34,7 @@ void UISchoolMissionListSlot::UpdateSlot(int index, const SchoolAchieveGroupData
 	kMoveBtn->SetActive(done < goal);
 	kGetBtn->SetActive(done >= goal && !mission.bReward);
 	kClearObj->SetActive(done >= goal && mission.bReward);
+	kGetBtn->FindInTree<Label>(true)->SetKey(ListComplete(GameInfo::Instance()).size() > 1 ? "UI_ClaimAll" : "UI_Claim");
 }
 
 void UISchoolMissionListSlot::OnClick_MoveBtn()
@@ -51,11 +62,7 @@ void UISchoolMissionListSlot::OnClick_GetBtn()
 	const GameInfo& info = GameInfo::Instance();
 	if (!IsOfficer(MySchoolGrade(info)))
 		return ShowSchoolToast("OnAck_SchoolMissionGetBtn");
-	std::vector<SchoolAchieveGroupData> complete = info.SchoolData->SchoolAchieveGroupList;
-	std::erase_if(complete, [](const SchoolAchieveGroupData& mission) {
-		return mission.bReward || !mission.TableData || mission.CurrentValue < mission.TableData->ClearValue;
-	});
-	Claim(std::move(complete));
+	Claim(ListComplete(info));
 }
 
 void UISchoolMissionPopup::OnAwake()
