@@ -87,6 +87,14 @@ static void SuggestTeam(const GameInfo& info, BattlePlan& plan)
 		plan.deck = strongest.deck;
 }
 
+/// Others stand in where a floor's rules keep the usual team away, if there are any.
+static void ObeyLimits(const GameInfo& info, BattlePlan& plan)
+{
+	BattlePlan other = plan;
+	if (IsDeckEquipCheck(&plan.deck) && !MayField(info, plan) && StrengthenDeck(info, other) && MayField(info, other))
+		plan.deck = other.deck;
+}
+
 /// Weekday passes serve nothing else, and new ones come each day: whoever need not fight any more begins with all of them.
 static int GetUsualMultiple(const GameInfo& info, const StageRow& stage)
 {
@@ -119,6 +127,7 @@ BattlePlan MakeStagePlan(const GameInfo& info, int stageId, std::vector<int> cha
 	{
 		TakeSharedTeam(info, plan);
 		SuggestTeam(info, plan);
+		ObeyLimits(info, plan);
 	}
 	return plan;
 }

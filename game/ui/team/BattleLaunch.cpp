@@ -35,6 +35,13 @@ eBattleStartCheckType StartTypeChecker(const GameInfo& info, const BattlePlan& p
 	return tier ? CheckArenaBattleStart(info, plan.deck, *tier) : None;
 }
 
+static Task ShowBrokenRules(int stageId)
+{
+	const TaskHandle opening = ShowTowerBattleInfo(stageId);
+	co_await opening; // a new screen closes the toasts
+	ShowToast(Text("OnAck_TowerRestrictionsFailed"));
+}
+
 void StageStartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStartCheckType result)
 {
 	if (result == Fail_NeedTicket && plan.Row())
@@ -47,10 +54,7 @@ void StageStartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStart
 	else if (result == Fail_ArenaBanUnit)
 		ShowToast(Text("OnAck_AttackBanChar"));
 	else if (result == Fail_ArenaTowerStageLimit)
-	{
-		ShowTowerBattleInfo(plan.Row()->ID);
-		ShowToast(Text("OnAck_TowerRestrictionsFailed"));
-	}
+		FManager::Instance().StartTask(ShowBrokenRules(plan.Row()->ID));
 }
 
 void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStartCheckType result)

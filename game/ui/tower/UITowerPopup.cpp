@@ -5,6 +5,7 @@
 #include "game/requests/TowerRequests.h"
 #include "game/rules/BattlePlan.h"
 #include "game/rules/BattleStart.h"
+#include "game/rules/Decks.h"
 #include "game/rules/StageChoice.h"
 #include "game/rules/TimeTexts.h"
 #include "game/state/ServerTime.h"
@@ -230,9 +231,10 @@ Task UITowerPopup::OpenTowerBattle(bool tellsWhy)
 	if (!Manager().IsActiveUI(eScreen::BattleDetailPopup))
 		co_return;
 	const BattlePlan plan = MakeStagePlan(info, stage.ID);
+	const DeckData usual = GetDeckListByMaxCnt(info, plan.deck.DeckID, plan.maxCount);
 	if (!IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false))
 		ShowTowerBattleInfo(stage.ID);
-	else if (tellsWhy)
+	else if (IsCheckStageLimitStartDeck(info, usual, plan.Limits(), true) && tellsWhy) // else the rule says why others stand in
 		TellWhyPrepared(plan);
 }
 

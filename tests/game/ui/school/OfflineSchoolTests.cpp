@@ -338,14 +338,18 @@ TEST_F(SchoolMember, DonatesItsWayThroughTheSeries)
 	school.SchoolAccountOptionList.clear(); // the membership adds to it
 	player.Open<UISchoolClubPopup>();
 	player.Tap("DonationBtn");
-	const int64_t gold = GetHaveCount(info, eREWARDTYPE::GOODS, 0), coins = GetHaveCount(info, eREWARDTYPE::GOODS, kCoins);
-	for (int left = 3; left > 0; left--)
-	{
-		EXPECT_EQ(player.Read("kGoldUnit/kRemainLabel"), Text("School_GoldDonationCnt", left, 3));
+	const int64_t coins = GetHaveCount(info, eREWARDTYPE::GOODS, kCoins);
+	const auto give = [&](int64_t gold) {
+		info.UserData.Goods[0] = gold;
+		player.Settle();
 		player.Tap("kGoldUnit/kDonationBtn");
 		player.Settle();
-	}
-	EXPECT_EQ(gold - GetHaveCount(info, eREWARDTYPE::GOODS, 0), 5'000 + 10'000 + 15'000);
+		return gold - GetHaveCount(info, eREWARDTYPE::GOODS, 0);
+	};
+	EXPECT_EQ(player.Read("kGoldUnit/kRemainLabel"), Text("School_GoldDonationCnt", 3, 3));
+	EXPECT_EQ(give(100'000), 5'000);
+	EXPECT_EQ(player.Read("kGoldUnit/kRemainLabel"), Text("School_GoldDonationCnt", 2, 3));
+	EXPECT_EQ(give(1'000'000), 10'000 + 15'000) << "small change for him, so one tap gives both";
 	EXPECT_EQ(GetHaveCount(info, eREWARDTYPE::GOODS, kCoins) - coins, 25 + 50 + 75) << "a quarter more than 20, 40 and 60";
 	EXPECT_TRUE(player.Sees("kGoldUnit/kDonationCompleteObj") && !player.Sees("kDonationNoticeObj"));
 	player.Sleep(TimeSpan::FromDays(1));
