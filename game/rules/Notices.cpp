@@ -2,6 +2,7 @@
 
 #include "game/rules/Achievements.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Places.h"
 #include "game/rules/ResearchPlans.h"
 #include "game/rules/School.h"
 #include "game/rules/StageDrops.h"
@@ -131,16 +132,30 @@ static bool IsSpendingDue(const GameInfo& info, const EventSetRow& event, bool i
 	return earned > 0 && (isEnding || missing == 0);
 }
 
-/// Whether the coins pay for all goods that come back each week: whoever buys none of them loses this week's.
-static bool CanEmptyShelf(const GameInfo& info, const EventSetRow& event)
+/// Whether these coins pay for all goods that come back each week: whoever buys none of them loses this week's.
+static bool CanEmptyShelf(const GameInfo& info, eStoreMainType place, eStoreSubType shelf, eREWARDTYPE type, int coins)
 {
 	int64_t price = 0;
-	for (const StoreRow* good :
-		GetEnableStoreTableList(info, info.GameTable->FindAllStore(eStoreMainType::Etc, eStoreSubType::Etc_Event)))
-		if (good->PurchaseType == eREWARDTYPE::ITEM && good->PurchaseIndex == event.EvtItemID &&
-			good->SaleType >= eStoreSaleKind::ResetHour)
+	for (const StoreRow* good : GetEnableStoreTableList(info, info.GameTable->FindAllStore(place, shelf)))
+		if (good->PurchaseType == type && good->PurchaseIndex == coins && good->SaleType >= eStoreSaleKind::ResetHour)
 			price += int64_t{ good->PurchaseValue } * std::max(GetLimitedCnt(info, good->ID), 0);
-	return price > 0 && GetHaveCount(info, eREWARDTYPE::ITEM, event.EvtItemID) >= price;
+	return price > 0 && GetHaveCount(info, type, coins) >= price;
+}
+
+bool IsShowStallNotice(const GameInfo& info, eStoreSubType stall)
+{
+	const auto goods = info.GameTable->FindAllStore(eStoreMainType::Market, stall);
+	const bool takesCoins = stall != eStoreSubType::Market_Gold && stall != eStoreSubType::Market_Cash;
+	return takesCoins && !goods.empty() && IsStallOpen(info, stall) &&
+		CanEmptyShelf(info, eStoreMainType::Market, stall, goods.front()->PurchaseType, goods.front()->PurchaseIndex);
+}
+
+bool IsShowMarketNotice(const GameInfo& info)
+{
+	using enum eStoreSubType;
+	return IsCheckContentOpen(info, "MarketPopup", false) &&
+		std::ranges::any_of(std::array{ Market_Mileage, Market_Medal, Market_School, Market_HonorMedal },
+			[&info](eStoreSubType stall) { return IsShowStallNotice(info, stall); });
 }
 
 EventNotice IsShowEventNotice(const GameInfo& info)
@@ -153,7 +168,7 @@ EventNotice IsShowEventNotice(const GameInfo& info)
 			const EventSetRow* row = event->TableData;
 			return row ? EventNotice{ IsCheckAchieveGroupReward(info, info.GetAchieveGroupInfo(row->AchieveID1).get()),
 				IsCheckAchieveProgressReward(info, row->AchieveID2),
-				IsSpendingDue(info, *row, event->EndTime < now.AddDays(kLastDays)) || CanEmptyShelf(info, *row) }
+				IsSpendingDue(info, *row, event->EndTime < now.AddDays(kLastDays)) || CanEmptyShelf(info, eStoreMainType::Etc, eStoreSubType::Etc_Event, eREWARDTYPE::ITEM, row->EvtItemID) }
 					   : EventNotice();
 		}
 	return {};

@@ -1,6 +1,8 @@
 /// Red dots: where something waits for the player, to be claimed or to be done.
 #pragma once
 
+#include "schema/ItemEnums.h"
+
 class GameInfo;
 
 // Battles
@@ -41,6 +43,13 @@ struct EventNotice
 	bool operator==(const EventNotice&) const = default;
 };
 EventNotice IsShowEventNotice(const GameInfo& info);
+
+// The stalls
+
+/// Its coins pay for all that comes back each week.
+bool IsShowStallNotice(const GameInfo& info, eStoreSubType stall);
+/// That of any stall.
+bool IsShowMarketNotice(const GameInfo& info);
 
 // The school
 

@@ -207,7 +207,7 @@ Task UIArenaPopup::LeaveToPlayer()
 {
 	const TaskHandle opening = PrepareArena(eBattleSettingType::ARENA_ATTACK);
 	co_await opening;
-	ShowToast(Text("Arena_RunHalts"));
+	ShowMessage(Text("NoticeTitle"), Text("Arena_RunHalts")); // until the player looks at the game again
 }
 
 void UIArenaPopup::ReEnable()

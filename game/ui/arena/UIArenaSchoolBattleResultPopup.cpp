@@ -322,14 +322,12 @@ void UIArenaSchoolBattleResultPopup::OnClick_TowerReplayBtn()
 		GoToLobby(eMoveToUI::Tower_NextFloor);
 }
 
-/// Whether the team that has won `last` may meet the floor above without another look at it. A floor's rules may keep the
-/// strongest away, who then come along again.
-static bool IsReadyFor(const BattlePlan& next, const StageRow& last)
+/// Whether the team that has won may meet the floor above without another look at it.
+static bool IsReadyFor(const BattlePlan& next)
 {
 	const GameInfo& info = GameInfo::Instance();
 	return info.TowerData->GetTowerState(info) == eArenaState::NOW && // or a new season has begun below
-		IsCheckStageLimitStartDeck(info, next.deck, next.Limits(), false) && !IsWorthALook(info, next) &&
-		(last.LimitType.empty() || !HasFallenBehind(info, next));
+		IsCheckStageLimitStartDeck(info, next.deck, next.Limits(), false) && !IsWorthALook(info, next);
 }
 
 std::optional<BattlePlan> UIArenaSchoolBattleResultPopup::FindReadyFloor() const
@@ -337,8 +335,11 @@ std::optional<BattlePlan> UIArenaSchoolBattleResultPopup::FindReadyFloor() const
 	const StageRow* last = TowerStage();
 	if (!last)
 		return std::nullopt;
-	BattlePlan next = MakeStagePlan(GameInfo::Instance(), last->NextStage);
-	return IsReadyFor(next, *last) ? std::optional(std::move(next)) : std::nullopt;
+	const GameInfo& info = GameInfo::Instance();
+	BattlePlan next = MakeStagePlan(info, last->NextStage);
+	if (!last->LimitType.empty())
+		StrengthenDeck(info, next); // its rules may have kept the strongest away
+	return IsReadyFor(next) ? std::optional(std::move(next)) : std::nullopt;
 }
 
 std::optional<BattlePlan> UIArenaSchoolBattleResultPopup::FindNextFight() const
@@ -400,10 +401,10 @@ void UIArenaSchoolBattleResultPopup::ShowNextRival(const ArenaMatchUserInfoData&
 	Renewal();
 }
 
-/// Gives whether the team on Auto will almost surely beat him.
+/// Gives whether the team on Auto will most likely beat him.
 static TaskOf<bool> FindEasyRival()
 {
-	constexpr int kSure = 90; // of a hundred; whoever may well lose points wants a closer look
+	constexpr int kLikely = 60; // of a hundred; whoever may well lose points wants a closer look
 	const GameInfo& info = GameInfo::Instance();
 	const BattleManager* battle = BattleManager::Find();
 	if (!battle || battle->AutoType() == eBattleAutoType::NONE || !IsNextMatchOpen(info))
@@ -411,7 +412,7 @@ static TaskOf<bool> FindEasyRival()
 	const auto block = CommonUIManager::Instance().HoldBlock();
 	const Reply found = co_await Send_ReqArenaEnemySearch(nullptr, false);
 	const BattlePlan next = MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK);
-	const bool isEasy = found && GetForecast(info, next).wins >= kSure;
+	const bool isEasy = found && GetForecast(info, next).wins >= kLikely;
 	co_return isEasy;
 }
 

@@ -133,7 +133,7 @@ const AchieveRow* UIQuestPopup::LastReachedReward() const
 void UIQuestPopup::OnClick_Quest(const AchieveGroupData& quest)
 {
 	if (!_progressTableDataList.empty() && GetTrack().Value >= _progressTableDataList.back()->ClearValue)
-		ShowToast(Text("DailyQuest_ReqResetBtnMsg"));
+		StartTask(ClaimAll()); // which begins a fresh card
 	else
 		StartTask(ClaimAchieves(ListClaims({ &quest, 1 })));
 }

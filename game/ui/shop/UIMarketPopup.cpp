@@ -2,6 +2,7 @@
 
 #include "game/requests/StoreRequests.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Notices.h"
 #include "game/rules/Places.h"
 #include "game/screens/Bars.h"
 #include "game/state/ServerTime.h"
@@ -64,6 +65,7 @@ void UIMarketPopup::OnAwake()
 			const eStoreSubType tab = _tabList[static_cast<size_t>(index)];
 			slot.UpdateSlot_Store(static_cast<int>(eStoreMainType::Market), static_cast<int>(tab), tab == _selMarketTab,
 				[this, tab](UITabListSlot&) { _tabChange.Start(OnClickTab(tab)); });
+			slot.SetNotice(IsShowStallNotice(GameInfo::Instance(), tab));
 		});
 	kMarketFList->Connect([this] { return _selStoreDataList.size(); },
 		[this](UIMarketListSlot& slot, int index) {

@@ -92,17 +92,15 @@ void EnemyTeamPanel::ShowOdds()
 	ShowText(kOddsLabel, isDoubtful || (ours > 0 && ours < _power && !isDone) ? DescribeOdds(forecast) : "");
 	kAdviceBtn->SetActive(isDoubtful && !IsTutorial(info));
 	if (kTeamLimit->Owner().IsActiveSelf())
-		kTeamLimit->SetMissed(_isStarWithinReach && GetDeckUnitCnt(_plan->deck) > _starLimit);
+		kTeamLimit->SetMissed(GetDeckUnitCnt(_plan->deck) > _starLimit);
 }
 
 void EnemyTeamPanel::ShowTeamLimit()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_starLimit = GetOpenStarLimit(info, _plan->Row());
-	_isStarWithinReach = _starLimit > 0 && IsStarWithinReach(info, *_plan);
-	kTeamLimit->SetActive(_starLimit > 0);
-	kTeamLimit->UpdateSlot(
-		false, Text(_isStarWithinReach ? "StageMission_SmallTeam" : "StageMission_SmallTeam_Later", _starLimit));
+	kTeamLimit->SetActive(_starLimit > 0 && IsStarWithinReach(info, *_plan)); // else it can wait, as the result says
+	kTeamLimit->UpdateSlot(false, Text("StageMission_SmallTeam", _starLimit));
 }
 
 void EnemyTeamPanel::ShowStageEnemies()

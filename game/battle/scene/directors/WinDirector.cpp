@@ -36,7 +36,7 @@ void WinDirector::SetAllyUnitList(BattleUnit& lastActing, const std::vector<Batt
 	{
 		if (ally == &lastActing || root >= kAllyRootTrList.size())
 			continue;
-		const bool isTired = ally->IsDead();
+		const bool isTired = ally->IsDead() && !lastActing.IsDead(); // who else would be left to cheer?
 		ally->Reborn();
 		SetParentTransform(*kAllyRootTrList[root], *ally);
 		if (isTired)

@@ -51,6 +51,7 @@ void MainNotices::Renewal()
 	kBookNewObj->SetActive(HasNews(info.NewBookWeaponList) || HasNews(info.NewBookUnitList));
 	kUserInfoNoticeObj->SetActive(HasNews(info.NewBookUserMarkList) || HasNews(info.NewBookUserMarkCharList));
 	kShopNoticeObj->SetActive(FindFreeProduct(info) != nullptr);
+	kMarketNoticeObj->SetActive(IsShowMarketNotice(info));
 	kRecruitNoticeObj->SetActive(IsShowRecruitNotice(info));
 	kPortalNoticeObj->SetActive(IsShowPortalNotice(info));
 	kArenaNoticeObj->SetActive(IsShowArenaNotice(info));

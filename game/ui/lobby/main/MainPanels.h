@@ -22,7 +22,7 @@ private:
 
 class MainNotices : public Component
 {
-	FIELDS(MainNotices, kUserInfoNoticeObj, kShopNoticeObj, kRecruitNoticeObj, kPortalNoticeObj, kArenaNoticeObj, kUnitNoticeObj,
+	FIELDS(MainNotices, kUserInfoNoticeObj, kShopNoticeObj, kMarketNoticeObj, kRecruitNoticeObj, kPortalNoticeObj, kArenaNoticeObj, kUnitNoticeObj,
 		kInventoryNoticeObj, kBookNoticeObj, kBookNewObj, kMissionNoticeObj, kQuestNoticeObj, kBattleNoticeObj, kSchoolNoticeObj,
 		kResearchNoticeObj, kHotTimeNoticeObj, kHotTimeClearNoticeObj, kEventNoticeObj, kPassNoticeObj,
 		kBattleGuerrillaCampaignUnit, kInvenGuerrillaCampaignUnit, kNewStageEff)
@@ -33,6 +33,7 @@ public:
 private:
 	Object* kUserInfoNoticeObj = nullptr;
 	Object* kShopNoticeObj = nullptr;
+	Object* kMarketNoticeObj = nullptr;
 	Object* kRecruitNoticeObj = nullptr;
 	Object* kPortalNoticeObj = nullptr;
 	Object* kArenaNoticeObj = nullptr;

@@ -336,20 +336,18 @@ TEST_F(SchoolMember, DonatesItsWayThroughTheSeries)
 	school.DepartmentTopLevel = { 0, 0, 0, 25 }; // the one that makes donations worth more
 	school.DepartmentTotalLevel = {};
 	school.SchoolAccountOptionList.clear(); // the membership adds to it
+	info.UserData.Goods[0] = 200'000;
 	player.Open<UISchoolClubPopup>();
 	player.Tap("DonationBtn");
 	const int64_t coins = GetHaveCount(info, eREWARDTYPE::GOODS, kCoins);
-	const auto give = [&](int64_t gold) {
-		info.UserData.Goods[0] = gold;
-		player.Settle();
+	EXPECT_EQ(player.Read("kGoldUnit/kRemainLabel"), Text("School_GoldDonationCnt", 3, 3));
+	for (const int64_t price : { 5'000 + 10'000, 15'000 }) // the first two are small change for him
+	{
+		const int64_t gold = GetHaveCount(info, eREWARDTYPE::GOODS, 0);
 		player.Tap("kGoldUnit/kDonationBtn");
 		player.Settle();
-		return gold - GetHaveCount(info, eREWARDTYPE::GOODS, 0);
-	};
-	EXPECT_EQ(player.Read("kGoldUnit/kRemainLabel"), Text("School_GoldDonationCnt", 3, 3));
-	EXPECT_EQ(give(100'000), 5'000);
-	EXPECT_EQ(player.Read("kGoldUnit/kRemainLabel"), Text("School_GoldDonationCnt", 2, 3));
-	EXPECT_EQ(give(1'000'000), 10'000 + 15'000) << "small change for him, so one tap gives both";
+		EXPECT_EQ(gold - GetHaveCount(info, eREWARDTYPE::GOODS, 0), price);
+	}
 	EXPECT_EQ(GetHaveCount(info, eREWARDTYPE::GOODS, kCoins) - coins, 25 + 50 + 75) << "a quarter more than 20, 40 and 60";
 	EXPECT_TRUE(player.Sees("kGoldUnit/kDonationCompleteObj") && !player.Sees("kDonationNoticeObj"));
 	player.Sleep(TimeSpan::FromDays(1));

@@ -581,12 +581,11 @@ TEST(Tower, TheSameTeamClimbsOnWhereNothingWantsALook)
 		std::function<bool(const UnitData&)> isMember;
 		int level, levelOfOthers;
 		bool hasSeasonEnded, goesOn;
-		const char* told = nullptr; // where the preparation doesn't show it
 	} cases[] = {
 		{ "nothing is new", 3, isAnybody, kTop, kTop, false, true },
 		{ "its enemies are too strong", 23, isAnybody, kWeak, kWeak, false, false },
-		{ "its rule asks for somebody else", 4, isNoBalance, kTop, kTop, false, false },
-		{ "nobody has to keep to the last floor's rule", 5, isNoBalance, kMiddling, kTop, false, false, "Defeat_BetterAtHome" },
+		{ "others stand in where its rule asks for them", 4, isNoBalance, kTop, kTop, false, true },
+		{ "nobody has to keep to the last floor's rule", 5, isNoBalance, kMiddling, kTop, false, true },
 		{ "a guardian waits", 9, isAnybody, kTop, kTop, false, false },
 		{ "a new season has begun", 3, isAnybody, kTop, kTop, true, false },
 	};
@@ -623,8 +622,6 @@ TEST(Tower, TheSameTeamClimbsOnWhereNothingWantsALook)
 			},
 			"the next floor");
 		EXPECT_EQ(info.BattleOrder.SelectStageTableId, each.goesOn ? won.NextStage : 0);
-		if (each.told)
-			player.WaitForText(Text(each.told));
 	}
 }
 

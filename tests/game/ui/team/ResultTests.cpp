@@ -278,7 +278,7 @@ TEST(Result, AStarThatASmallTeamCannotWinYetMayWait)
 		unit.Evolution = 0;
 	}
 	player.Prepare(kSmallTeam);
-	EXPECT_EQ(player.Read("kTeamLimit/kLabel"), Text("StageMission_SmallTeam_Later", 3));
+	EXPECT_FALSE(player.Sees("kTeamLimit"));
 	for (int row = 0; row < 4; row++)
 		player.Tap(player.Row("kUnitFList", row));
 	player.Tap("kStageStartBtn");

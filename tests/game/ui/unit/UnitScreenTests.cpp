@@ -305,8 +305,9 @@ TEST(Materials, AGradeTakesPuddingsAndSparesRareCopiesForTheirSkills)
 
 TEST(Materials, AutoFillChoosesNoMoreThanThePlayerCanPay)
 {
-	const Player player({ .account = Bare().Unit(kAkane).Unit(kKai).Unit(kKai).Item(kNotes, 99).Goods(eGOODSTYPE::GOLD, 1'200) });
-	const GameInfo& info = GameInfo::Instance();
+	Player player({ .account = Bare().Unit(kAkane).Unit(kKai).Unit(kKai).Item(kNotes, 99).Goods(eGOODSTYPE::GOLD, 1'200) });
+	const GameInfo& info = player.Info();
+	player.Info().GameConfig.UnitLevelUpCostByGrade.front() = 250; // as a server may ask
 	const GrowthStep step{ eGrowth::Level, Owned(kAkane) };
 	MaterialChoice choice;
 	choice.Rebuild(info, step, {}, 5);
