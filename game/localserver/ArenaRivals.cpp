@@ -87,7 +87,7 @@ static std::optional<ArenaMatchUserInfoData> FindNeighbour(const GameInfo& info)
 	return others.empty() ? std::nullopt : std::optional(others[static_cast<size_t>(info.Random.Range(first, end))]);
 }
 
-ArenaMatchUserInfoData FindRival(const GameInfo& info)
+static ArenaMatchUserInfoData DrawRival(const GameInfo& info)
 {
 	constexpr float kAtTheBottom = 0.65f, kPerStep = 0.02f;
 	constexpr int kDraws = 3;
@@ -113,6 +113,19 @@ ArenaMatchUserInfoData FindRival(const GameInfo& info)
 	best.UserArenaScore = score;
 	best.UserArenaTierID = tierId;
 	return best;
+}
+
+ArenaMatchUserInfoData FindRival(const GameInfo& info)
+{
+	constexpr float kForm = 0.9f; // elements and skills decide as well, and still whoever has more power should mostly win
+	ArenaMatchUserInfoData rival = DrawRival(info);
+	for (ArenaUnitInfoData& pupil : rival.EnemyInfoList)
+		for (const eBattleStats stat : { eBattleStats::HP, eBattleStats::ATK, eBattleStats::DEF })
+		{
+			int& value = pupil.BattleStats.at(static_cast<size_t>(stat));
+			value = TruncateToInt(kForm * static_cast<float>(value));
+		}
+	return rival;
 }
 
 /// By chance, and the better the stronger the player's team is.

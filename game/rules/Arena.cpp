@@ -13,6 +13,10 @@
 
 #include <climits>
 
+using enum eBattleType;
+
+static constexpr const char* kRuns = "+";
+
 const ArenaPvPRow* GetCurrentArenaTierData(const GameInfo& info, int score)
 {
 	const auto& tiers = info.GameTable->ArenaPvPs;
@@ -114,18 +118,24 @@ bool IsCheckArenaDefTeam(const GameInfo& info, const std::function<void()>& chan
 	return false;
 }
 
-static std::string RunKey(const GameInfo& info) { return Format("ArenaRun.{0}", info.UserData.UUID); }
-static std::string Today(const GameInfo& info) { return std::to_string((GetTomorrowTime(info) - DateTime()).Days()); }
-
-std::optional<bool> GetArenaRunAnswer(const GameInfo& info)
+static std::string RunKey(const GameInfo& info, eBattleType type)
 {
-	const std::string answer = info.Settings.Store().GetText(RunKey(info));
-	return answer.starts_with(Today(info)) ? std::optional(answer.ends_with('+')) : std::nullopt;
+	return Format("{0}Run.{1}", type == QUEST_ARENA_TOWER ? "Tower" : "Arena", info.UserData.UUID);
 }
 
-void SetArenaRunAnswer(const GameInfo& info, bool goesOn)
+static std::string Today(const GameInfo& info) { return std::to_string((GetTomorrowTime(info) - DateTime()).Days()); }
+
+std::optional<bool> GetRunAnswer(const GameInfo& info, eBattleType type)
 {
-	info.Settings.Store().SetText(RunKey(info), Today(info) + (goesOn ? '+' : '-'));
+	const std::string answer = info.Settings.Store().GetText(RunKey(info, type));
+	if (answer == kRuns)
+		return true;
+	return answer == Today(info) ? std::optional(false) : std::nullopt;
+}
+
+void SetRunAnswer(const GameInfo& info, eBattleType type, bool goesOn)
+{
+	info.Settings.Store().SetText(RunKey(info, type), goesOn ? kRuns : Today(info));
 }
 
 void CloseArenaReplay(ReplayData& replay)

@@ -37,9 +37,10 @@ bool HasArenaBanUnit(const GameInfo& info, const DeckData& deck);
 /// Whether the defence team allows a search for an opponent. If not, tells the player why and then lets him change it.
 bool IsCheckArenaDefTeam(const GameInfo& info, const std::function<void()>& changeTeam = {});
 
-/// Whether the player lets Auto go on with the other matches, which cost something. Nothing until he is asked, once a day.
-std::optional<bool> GetArenaRunAnswer(const GameInfo& info);
-void SetArenaRunAnswer(const GameInfo& info, bool goesOn);
+/// Whether the player lets Auto go on by itself with the arena's other matches, or with the tower's floors. Nothing until he is
+/// asked; whoever wants no run is asked again another day.
+std::optional<bool> GetRunAnswer(const GameInfo& info, eBattleType type);
+void SetRunAnswer(const GameInfo& info, eBattleType type, bool goesOn);
 
 /// Makes a recording end with a turn that decides the battle, so that playback stops. One that was not won is lost.
 void CloseArenaReplay(ReplayData& replay);

@@ -44,6 +44,9 @@ int CountSkillLevelsLeft(const GameInfo& info, const UnitData& unit)
 
 int FindOpenSkill(const GameInfo& info, const UnitData& unit)
 {
+	constexpr int kGreatest = 2;
+	if (CountLevelsLeft(info, unit, kGreatest) > 0)
+		return kGreatest;
 	for (int i = 0; i < static_cast<int>(unit.SKillList.size()); i++)
 		if (CountLevelsLeft(info, unit, i) > 0)
 			return i;

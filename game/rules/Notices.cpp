@@ -168,7 +168,8 @@ EventNotice IsShowEventNotice(const GameInfo& info)
 			const EventSetRow* row = event->TableData;
 			return row ? EventNotice{ IsCheckAchieveGroupReward(info, info.GetAchieveGroupInfo(row->AchieveID1).get()),
 				IsCheckAchieveProgressReward(info, row->AchieveID2),
-				IsSpendingDue(info, *row, event->EndTime < now.AddDays(kLastDays)) || CanEmptyShelf(info, eStoreMainType::Etc, eStoreSubType::Etc_Event, eREWARDTYPE::ITEM, row->EvtItemID) }
+				IsSpendingDue(info, *row, event->EndTime < now.AddDays(kLastDays)) ||
+					CanEmptyShelf(info, eStoreMainType::Etc, eStoreSubType::Etc_Event, eREWARDTYPE::ITEM, row->EvtItemID) }
 					   : EventNotice();
 		}
 	return {};

@@ -196,7 +196,7 @@ void UIArenaPopup::OnOpenAniEnd()
 	if (info.LobbyOpenUI != eMoveToUI::ArenaMatching)
 		return;
 	GameInfo::Notes().ResetLobbyOpenUI();
-	if (info.ArenaInfoData->IsMatchOpen && GetArenaRunAnswer(info) == true && CanAttack(info))
+	if (info.ArenaInfoData->IsMatchOpen && GetRunAnswer(info, eBattleType::QUEST_ARENA_BATTLE) == true && CanAttack(info))
 		StartTask(LeaveToPlayer());
 	else
 		OnClick_FindBattleUser();

@@ -295,24 +295,33 @@ static bool IsNextMatchOpen(const GameInfo& info)
 		IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, false);
 }
 
+void UIArenaSchoolBattleResultPopup::AskAboutRun(const std::string& question, void (UIArenaSchoolBattleResultPopup::*goOn)())
+{
+	const auto answer = [self = Ref(this), goOn](bool goesOn) {
+		if (!self)
+			return;
+		SetRunAnswer(GameInfo::Instance(), self->BattleType(), goesOn);
+		((*self).*goOn)();
+	};
+	AskConfirm(Text("NoticeTitle"), question, std::bind_front(answer, true), std::bind_front(answer, false));
+}
+
 void UIArenaSchoolBattleResultPopup::OnClick_MatchingBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const std::optional<bool> isRun = IsOnAuto() && IsNextMatchOpen(info) ? GetArenaRunAnswer(info) : false;
+	const std::optional<bool> isRun = IsOnAuto() && IsNextMatchOpen(info) ? GetRunAnswer(info, BattleType()) : false;
 	if (isRun)
 		return *isRun ? static_cast<void>(StartTask(MeetNextRival())) : GoToLobby(eMoveToUI::ArenaMatching);
-	const auto answer = [self = Ref(this)](bool goesOn) {
-		SetArenaRunAnswer(GameInfo::Instance(), goesOn);
-		if (self)
-			self->OnClick_MatchingBtn();
-	};
 	const ArenaPvPRow& tier = *GetCurrentArenaTier(info);
-	AskConfirm(Text("NoticeTitle"), Text("Arena_AskRun", tier.CostTicketCnt, ToCount(tier.MatchPriceValue)),
-		std::bind_front(answer, true), std::bind_front(answer, false));
+	AskAboutRun(Text("Arena_AskRun", tier.CostTicketCnt, ToCount(tier.MatchPriceValue)),
+		&UIArenaSchoolBattleResultPopup::OnClick_MatchingBtn);
 }
 
 void UIArenaSchoolBattleResultPopup::OnClick_TowerReplayBtn()
 {
+	const bool mayRun = _isTowerNextFloor && IsOnAuto() && FindReadyFloor();
+	if (mayRun && !GetRunAnswer(GameInfo::Instance(), BattleType()))
+		return AskAboutRun(Text("Tower_AskRun"), &UIArenaSchoolBattleResultPopup::OnClick_TowerReplayBtn);
 	GameInfo::Notes().IsArenaRun = true;
 	if (_hasNextRival)
 		return FightOn(MakeArenaPlan(GameInfo::Instance(), eBattleSettingType::ARENA_ATTACK));
@@ -364,8 +373,8 @@ bool UIArenaSchoolBattleResultPopup::GoesOnByItself() const
 	const GameInfo& info = GameInfo::Instance();
 	if (!IsOnAuto())
 		return false;
-	return _isTower ? info.IsArenaRun && _isTowerNextFloor && FindReadyFloor()
-					: GetArenaRunAnswer(info) == true && ArenaResult().bWinLose && IsNextMatchOpen(info);
+	return GetRunAnswer(info, BattleType()) == true &&
+		(_isTower ? info.IsArenaRun && _isTowerNextFloor && FindReadyFloor() : ArenaResult().bWinLose && IsNextMatchOpen(info));
 }
 
 std::string UIArenaSchoolBattleResultPopup::DescribeHalt() const

@@ -77,9 +77,12 @@ private:
 	std::optional<BattlePlan> FindReadyFloor() const;
 	/// That one, or the same floor again. Nothing if another team should be chosen first.
 	std::optional<BattlePlan> FindNextFight() const;
+	eBattleType BattleType() const { return _isTower ? eBattleType::QUEST_ARENA_TOWER : eBattleType::QUEST_ARENA_BATTLE; }
 	bool IsOnAuto() const;
 	/// Whoever has let Auto fight may leave the way up to it as well, or the next match.
 	bool GoesOnByItself() const;
+	/// Asks whether Auto may go on by itself, and then does what the button says.
+	void AskAboutRun(const std::string& question, void (UIArenaSchoolBattleResultPopup::*goOn)());
 	/// Whoever has let Auto fight meets a rival whom his team will beat without another page. Others want a look first.
 	Task MeetNextRival();
 	/// In place of the rewards.

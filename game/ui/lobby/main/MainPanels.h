@@ -22,10 +22,10 @@ private:
 
 class MainNotices : public Component
 {
-	FIELDS(MainNotices, kUserInfoNoticeObj, kShopNoticeObj, kMarketNoticeObj, kRecruitNoticeObj, kPortalNoticeObj, kArenaNoticeObj, kUnitNoticeObj,
-		kInventoryNoticeObj, kBookNoticeObj, kBookNewObj, kMissionNoticeObj, kQuestNoticeObj, kBattleNoticeObj, kSchoolNoticeObj,
-		kResearchNoticeObj, kHotTimeNoticeObj, kHotTimeClearNoticeObj, kEventNoticeObj, kPassNoticeObj,
-		kBattleGuerrillaCampaignUnit, kInvenGuerrillaCampaignUnit, kNewStageEff)
+	FIELDS(MainNotices, kUserInfoNoticeObj, kShopNoticeObj, kMarketNoticeObj, kRecruitNoticeObj, kPortalNoticeObj,
+		kArenaNoticeObj, kUnitNoticeObj, kInventoryNoticeObj, kBookNoticeObj, kBookNewObj, kMissionNoticeObj, kQuestNoticeObj,
+		kBattleNoticeObj, kSchoolNoticeObj, kResearchNoticeObj, kHotTimeNoticeObj, kHotTimeClearNoticeObj, kEventNoticeObj,
+		kPassNoticeObj, kBattleGuerrillaCampaignUnit, kInvenGuerrillaCampaignUnit, kNewStageEff)
 
 public:
 	void Renewal();

@@ -529,8 +529,11 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	for (const std::string_view floor : { "01F", "02F", "03F" })
 	{
 		if (floor == "02F")
-			player.Tap("kTowerReplayBtn");                      // and nothing else: the same team goes on
-		player.WaitUntilGone<UIArenaSchoolBattleResultPopup>(); // or even by itself, since Auto fights
+		{
+			player.Tap("kTowerReplayBtn");
+			player.Tap("kYesBtn"); // and nothing else: Auto goes on with the same team
+		}
+		player.WaitUntilGone<UIArenaSchoolBattleResultPopup>();
 		WaitForTheResult(player);
 		EXPECT_EQ(player.Read("kTowerFloorLabel"), floor);
 		EXPECT_TRUE(player.Sees("kRewardRoot"));

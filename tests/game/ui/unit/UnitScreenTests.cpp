@@ -105,7 +105,7 @@ TEST(UnitScreen, WhatThePreviewPromisesIsWhatTheAccountGets)
 			[&] {
 				TapAll(player, { "SkillTab", "kAutoFillBtn" });
 			},
-			[&] { return ToCount(kai.SKillList[0].Level - 1, true); }, "+3", kRareBook, 6 },
+			[&] { return ToCount(kai.SKillList[2].Level - 1, true); }, "+4", kRareBook, 5 },
 	};
 	for (const auto& step : steps)
 	{
