@@ -277,6 +277,7 @@ TaskOf<bool> UICoreLevelUpPopup::LevelUp()
 	Renewal();
 	if (closedSlot != FindSubNoneOption(config, *_selArtifact) && static_cast<size_t>(closedSlot) < kSubOpt.size())
 		kSubOpt[static_cast<size_t>(closedSlot)]->ShowOpenEffect();
+	Hide(kSuccessText, kFailText); // on Auto the last word is still there
 	UISounds::Instance().PlayUISnd(isSuccess ? kSuccessTextSound : kFailTextSound);
 	const float told = (isSuccess ? kSuccessText : kFailText)->Play();
 	co_await Seconds(_isAuto ? told / 3 : told);

@@ -7,6 +7,7 @@
 #include "game/rules/Locks.h"
 #include "game/rules/Names.h"
 #include "game/ui/artifact/UICoreLevelUpPopup.h"
+#include "game/ui/artifact/UIForgePopup.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/filter/UISortFilterPopup.h"
@@ -280,7 +281,8 @@ static void GoFindCores(eScreen place, std::string_view preset = {})
 void UIEquipmentDetailPopup::OnClick_Storeroom() { GoFindCores(eScreen::DungeonChapterPopup); }
 void UIEquipmentDetailPopup::OnClick_Workshop()
 {
-	GoFindCores(eScreen::ForgePopup, std::to_string(static_cast<int>(_selectPartType)));
+	const int preset = UIForgePopup::GetPreset(_selectPartType, _selUnitData->TableData->Disposition);
+	GoFindCores(eScreen::ForgePopup, std::to_string(preset));
 }
 
 void UIEquipmentDetailPopup::OnClick_SetOptionToolTip()

@@ -79,8 +79,9 @@ void UIForgePopup::OnAwake()
 void UIForgePopup::InitComponent()
 {
 	_multipleCount = 1;
-	_selectArtifactType = std::exchange(_firstPart, Weapon);
-	_selectOptionIndex = 0;
+	const int preset = std::exchange(_preset, static_cast<int>(Weapon));
+	_selectArtifactType = static_cast<eArtifactType>(preset % kWeekdayStep);
+	_selectOptionIndex = preset / kWeekdayStep;
 	_isCharmCheck = false;
 	_isRefreshScroll = true;
 }

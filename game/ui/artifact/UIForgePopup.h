@@ -52,8 +52,12 @@ class UIForgePopup : public FComponent, public TakesPreset
 	OPERATIONS(UIForgePopup, OnClick_Count, OnCallBack_Slide, OnClick_Create)
 
 public:
-	/// The part that is chosen at first.
-	void SetPreset(int part) override { _firstPart = static_cast<eArtifactType>(part); }
+	/// What to open it with for this part, and for this weekday's module.
+	static int GetPreset(eArtifactType part, eUnitDispositionType weekday)
+	{
+		return static_cast<int>(part) + (IsModule(part) ? kWeekdayStep * (static_cast<int>(weekday) - 1) : 0);
+	}
+	void SetPreset(int preset) override { _preset = preset; }
 	void InitComponent() override;
 	void Renewal() override;
 
@@ -94,7 +98,10 @@ private:
 	const ItemReqListRow* _materials = nullptr;
 	const ArtifactsCreateRow* _product = nullptr;
 	const ItemTbLRow* _charm = nullptr;
-	eArtifactType _firstPart = eArtifactType::Weapon, _selectArtifactType = eArtifactType::Weapon;
+	static constexpr int kWeekdayStep = 100;
+
+	int _preset = static_cast<int>(eArtifactType::Weapon);
+	eArtifactType _selectArtifactType = eArtifactType::Weapon;
 	int _selectOptionIndex = 0;
 	int _multipleCount = 1;
 	int _maxCount = 1;

@@ -29,8 +29,8 @@ struct Destination
 
 static constexpr Destination kDestinations[] = {
 	{ AttributeLevelUpPopup, static_cast<int>(eUnitAttributeType::Destruction) },
-	{ DungeonStageListPopup, 1 }, // chapter
-	{ ForgePopup, static_cast<int>(eArtifactType::Weapon) },
+	{ DungeonStageListPopup, 1 },                            // chapter
+	{ ForgePopup, static_cast<int>(eArtifactType::Weapon) }, // and a module's weekday
 	{ InventoryPopup, static_cast<int>(eInventoryTabType::Unit) },
 	{ MarketPopup, static_cast<int>(eStoreSubType::Market_Gold) },
 	{ OptionPopup, static_cast<int>(eOptionTabType::Graphics) },

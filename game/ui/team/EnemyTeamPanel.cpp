@@ -90,6 +90,12 @@ void EnemyTeamPanel::ShowOdds()
 	kEnemyTeamPowerLabel->SetColor(color);
 	kOddsLabel->SetColor(color);
 	ShowText(kOddsLabel, isDoubtful || (ours > 0 && ours < _power && !isDone) ? DescribeOdds(forecast) : "");
+	// More power with a doubtful chance would puzzle, so that the chance takes the power's place.
+	const bool misleads = isDoubtful && ours >= _power && forecast.wins < 100;
+	kPowerSpr->SetSprite(misleads ? "icon_medal" : "icon_power");
+	kPowerSpr->SetColor(color);
+	if (_power > 0)
+		kEnemyTeamPowerLabel->SetText(misleads ? ToPercent0(forecast.wins) : ToCount(_power));
 	kAdviceBtn->SetActive(isDoubtful && !IsTutorial(info));
 	if (kTeamLimit->Owner().IsActiveSelf())
 		kTeamLimit->SetMissed(GetDeckUnitCnt(_plan->deck) > _starLimit);

@@ -52,10 +52,10 @@ private:
 class EnemyTeamPanel : public FUnit
 {
 	FIELDS(EnemyTeamPanel, kEnemyRewardToggle, kStage_EnemyInfoRoot, kReward_MissionInfoRoot, kStageLabel, kEnemyTeamPowerLabel,
-		kOddsLabel, kEnemyCharSlotList, kEnemyNumObjList, kCounterSprList, kEnemyFigureTex, kEnemyArenaRoot, kEnemyArenaTierSpr,
-		kEnemyArenaTierLabel, kEnemyArenaNameLabel, kEnemyArenaScoreLabel, kArenaWinPointLabel, kArenaLosePointLabel,
-		kRewardFList, kMissionRoot, kMissionTitleLabel, kMissionSlotList, kChallangeObj, kChallengeUnit, kTowerInfoBtn,
-		kTeamLimit, kAdviceBtn)
+		kPowerSpr, kOddsLabel, kEnemyCharSlotList, kEnemyNumObjList, kCounterSprList, kEnemyFigureTex, kEnemyArenaRoot,
+		kEnemyArenaTierSpr, kEnemyArenaTierLabel, kEnemyArenaNameLabel, kEnemyArenaScoreLabel, kArenaWinPointLabel,
+		kArenaLosePointLabel, kRewardFList, kMissionRoot, kMissionTitleLabel, kMissionSlotList, kChallangeObj, kChallengeUnit,
+		kTowerInfoBtn, kTeamLimit, kAdviceBtn)
 	OPERATIONS(EnemyTeamPanel, OnClick_TowerInfoBtn, OnClick_AdviceBtn)
 
 public:
@@ -88,7 +88,7 @@ private:
 	std::vector<Object*> kEnemyNumObjList;
 	std::vector<Sprite*> kCounterSprList; // the attribute to bring against each enemy
 	Picture* kEnemyFigureTex = nullptr;
-	Sprite* kEnemyArenaTierSpr = nullptr;
+	Sprite *kPowerSpr = nullptr, *kEnemyArenaTierSpr = nullptr;
 	FList* kRewardFList = nullptr;
 	std::vector<UIBattleDetailMissionSlot*> kMissionSlotList;
 	UIBattleDetailMissionSlot* kTeamLimit = nullptr; // beside the enemies, since the goals are on the other page

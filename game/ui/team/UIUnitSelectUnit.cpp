@@ -87,8 +87,9 @@ void UIUnitSelectUnit::RefreshUnit()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_units = ListPickerUnits(info, *_plan, info.BattleUnitFilter, kOrder->isDescending);
-	std::ranges::stable_partition(_units.shown, [&info](const UnitRef& unit) { // spare copies hide those whom one looks for
-		return IsCheckTrainedUnit(*unit) || unit == FindBestCopy(info.UnitList.Items(), unit->TableID);
+	const std::vector<UnitRef> all = _units.shown;
+	std::ranges::stable_partition(_units.shown, [&all](const UnitRef& unit) { // spare copies hide those whom one looks for
+		return IsCheckTrainedUnit(*unit) || unit == FindBestCopy(all, unit->TableID);
 	});
 	UpdateUnit();
 }
