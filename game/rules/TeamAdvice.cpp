@@ -240,7 +240,7 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 		return { Cores, CoreAdvice(info, plan, bare), Share(info, bare), page };
 	if (const std::string elements = areAllBeginners ? "" : ElementAdvice(info, plan); !elements.empty())
 	{
-		const UnitRef missing = FindMissingPupil(info, plan);
+		const UnitRef missing = page == 3 ? FindMissingPupil(info, plan) : nullptr;
 		return { page == 3 ? Team : Training, elements, missing ? std::vector{ missing } : trainees, page };
 	}
 	const std::string text = info.Texts.GetText(Format("Guide_1_2_{0}_Desc", page));

@@ -149,6 +149,7 @@ private:
 	int _curRoundIdx = 0;
 	eBattleAutoType _autoType = eBattleAutoType::NONE;
 	eBattleCutSceneType _cutSceneType = eBattleCutSceneType::DAILY;
+	bool _isRun = false; // of several battles, on Auto
 	bool _bisGameEnded = false;
 	bool _pauseGoToLobby = false;
 	Ref<Component> _level;

@@ -7,6 +7,7 @@
 #include "game/rules/Goods.h"
 #include "game/screens/Screen.h"
 #include "game/state/AchieveData.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/school/SchoolCommon.h"
@@ -44,17 +45,25 @@ void UISchoolMissionListSlot::OnClick_MoveBtn()
 		lobby->DirectMoveUI(_data.TableData->AcquisitionID);
 }
 
-/// One by one, as the server takes them.
-static void Claim(std::vector<SchoolAchieveGroupData> missions)
+static int GetOwnPoints(const GameInfo& info)
 {
-	if (missions.empty())
-		return;
-	const SchoolAchieveGroupData mission = missions.back();
-	missions.pop_back();
-	Send_ReqSchoolClubAchvRwdTake(mission).Then(FManager::Instance(), [missions = std::move(missions)](const Reply& reply) {
-		if (reply)
-			Claim(missions);
-	});
+	const SchoolMemberData* me = info.SchoolData->FindMember(info.UserData.UUID);
+	return me ? me->SchoolAchvPT : 0;
+}
+
+/// One by one, as the server takes them.
+static Task Claim(std::vector<SchoolAchieveGroupData> missions)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const int before = GetOwnPoints(info);
+	for (const SchoolAchieveGroupData& mission : missions)
+	{
+		const Reply reply = co_await Send_ReqSchoolClubAchvRwdTake(mission);
+		if (!reply)
+			break;
+	}
+	if (const int gained = GetOwnPoints(info) - before; gained > 0)
+		ShowToast(Format("{0} +{1}", Text("School_MyPoints"), gained));
 }
 
 void UISchoolMissionListSlot::OnClick_GetBtn()
@@ -62,7 +71,7 @@ void UISchoolMissionListSlot::OnClick_GetBtn()
 	const GameInfo& info = GameInfo::Instance();
 	if (!IsOfficer(MySchoolGrade(info)))
 		return ShowSchoolToast("OnAck_SchoolMissionGetBtn");
-	Claim(ListComplete(info));
+	FManager::Instance().StartTask(Claim(ListComplete(info)));
 }
 
 void UISchoolMissionPopup::OnAwake()
@@ -88,8 +97,7 @@ void UISchoolMissionPopup::Renewal()
 	std::erase_if(_achieveDataList, [](const auto& mission) { return mission.CurrentValue == -1 || !mission.TableData; });
 	kEmptyObj->SetActive(_achieveDataList.empty());
 
-	const SchoolMemberData* me = info.SchoolData->FindMember(info.UserData.UUID);
-	const int points = me ? me->SchoolAchvPT : 0;
+	const int points = GetOwnPoints(info);
 	const int most = GetMaxIntValue(_personalAchieveList, [](const AchieveRow* row) { return row->ClearValue; });
 	const auto shareOf = [most](int value) { return Division(static_cast<float>(value), static_cast<float>(most)); };
 	kRewardLabel->SetText(Text("Common_Count", std::min(points, most), most));
