@@ -40,7 +40,23 @@ static eUnitAttributeType FindBestElement(const GameInfo& info, const BattlePlan
 	return NONE;
 }
 
-/// Names it if the team could need more of it, and whoever is weak against most of the enemies.
+/// The strongest at home with the element that the team could need, and no copy of whoever is in it.
+static UnitRef FindMissingPupil(const GameInfo& info, const BattlePlan& plan)
+{
+	const eUnitAttributeType best = FindBestElement(info, plan);
+	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	const auto isInTeam = [&team](const UnitRef& unit) {
+		return std::ranges::any_of(team, [&unit](const UnitData* member) { return member->TableID == unit->TableID; });
+	};
+	UnitRef strongest;
+	for (const UnitRef& unit : info.UnitList)
+		if (unit->TableData->AttributeType == best && !isInTeam(unit) && MayField(info, plan, *unit) &&
+			(!strongest || unit->GetUnitPower(info) > strongest->GetUnitPower(info)))
+			strongest = unit;
+	return strongest;
+}
+
+/// Names it and who has it if the team could need more of it, and whoever is weak against most of the enemies.
 static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
 {
 	const eUnitAttributeType best = FindBestElement(info, plan);
@@ -49,7 +65,11 @@ static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
 		GetDeckUnits(info, plan.deck), [best](const UnitData* unit) { return unit->TableData->AttributeType == best; });
 	std::string advice;
 	if (best != eUnitAttributeType::NONE && (isMissing || !weak.empty()))
-		advice = info.Texts.GetText("Defeat_BestElement", info.Texts.GetText(EnumText(best)));
+	{
+		const UnitRef missing = FindMissingPupil(info, plan);
+		const std::string who = missing ? Format(" ({0})", info.Texts.GetText(missing->TableData->Name)) : "";
+		advice = info.Texts.GetText("Defeat_BestElement", info.Texts.GetText(EnumText(best)) + who);
+	}
 	if (!weak.empty())
 		advice += (advice.empty() ? "" : "\n") + info.Texts.GetText("Defeat_WeakPupils", NamesOf(info, weak));
 	return advice;
@@ -155,22 +175,6 @@ static std::vector<const UnitData*> ListTrainees(const GameInfo& info, const Bat
 	return team;
 }
 
-/// The strongest at home with the element that the team could need, and no copy of whoever is in it.
-static UnitRef FindMissingPupil(const GameInfo& info, const BattlePlan& plan)
-{
-	const eUnitAttributeType best = FindBestElement(info, plan);
-	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	const auto isInTeam = [&team](const UnitRef& unit) {
-		return std::ranges::any_of(team, [&unit](const UnitData* member) { return member->TableID == unit->TableID; });
-	};
-	UnitRef strongest;
-	for (const UnitRef& unit : info.UnitList)
-		if (unit->TableData->AttributeType == best && !isInTeam(unit) && MayField(info, plan, *unit) &&
-			(!strongest || unit->GetUnitPower(info) > strongest->GetUnitPower(info)))
-			strongest = unit;
-	return strongest;
-}
-
 static std::vector<UnitRef> Share(const GameInfo& info, const std::vector<const UnitData*>& units)
 {
 	std::vector<UnitRef> shared;
@@ -240,7 +244,7 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 		return { Cores, CoreAdvice(info, plan, bare), Share(info, bare), page };
 	if (const std::string elements = areAllBeginners ? "" : ElementAdvice(info, plan); !elements.empty())
 	{
-		const UnitRef missing = page == 3 ? FindMissingPupil(info, plan) : nullptr;
+		const UnitRef missing = FindMissingPupil(info, plan);
 		return { page == 3 ? Team : Training, elements, missing ? std::vector{ missing } : trainees, page };
 	}
 	const std::string text = info.Texts.GetText(Format("Guide_1_2_{0}_Desc", page));

@@ -80,7 +80,8 @@ void UIForgePopup::InitComponent()
 {
 	_multipleCount = 1;
 	const int preset = std::exchange(_preset, static_cast<int>(Weapon));
-	_selectArtifactType = static_cast<eArtifactType>(preset % kWeekdayStep);
+	const auto part = static_cast<eArtifactType>(preset % kWeekdayStep);
+	_selectArtifactType = part == eArtifactType::NONE || part >= ArtifactALL ? Weapon : part; // of all parts none is the first
 	_selectOptionIndex = preset / kWeekdayStep;
 	_isCharmCheck = false;
 	_isRefreshScroll = true;

@@ -84,8 +84,9 @@ void EnemyTeamPanel::ShowOdds()
 	const int ours = GetDeckPower(info, &_plan->deck);
 	const bool isDone = _plan->Row() && IsStageSkip(info, *_plan->Row()); // nobody has to fight there again
 	const Forecast forecast = ours > 0 && _power > 0 && !isDone ? GetForecast(info, *_plan) : Forecast{};
-	const bool isDoubtful = forecast.odds != eOdds::Good;
-	const OddsLook look = GetOddsLook(forecast.odds);
+	constexpr int kSafe = 95; // of a hundred; whoever loses one in ten has seen it coming
+	const bool isGood = forecast.odds == eOdds::Good, isDoubtful = !isGood || forecast.wins < kSafe;
+	const OddsLook look = GetOddsLook(isGood && isDoubtful ? eOdds::Costly : forecast.odds);
 	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
 	kEnemyTeamPowerLabel->SetColor(color);
 	kOddsLabel->SetColor(color);
@@ -98,14 +99,15 @@ void EnemyTeamPanel::ShowOdds()
 		kEnemyTeamPowerLabel->SetText(misleads ? ToPercent0(forecast.wins) : ToCount(_power));
 	kAdviceBtn->SetActive(isDoubtful && !IsTutorial(info));
 	if (kTeamLimit->Owner().IsActiveSelf())
-		kTeamLimit->SetMissed(GetDeckUnitCnt(_plan->deck) > _starLimit);
+		kTeamLimit->SetMissed(_isStarWithinReach && GetDeckUnitCnt(_plan->deck) > _starLimit);
 }
 
 void EnemyTeamPanel::ShowTeamLimit()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_starLimit = GetOpenStarLimit(info, _plan->Row());
-	kTeamLimit->SetActive(_starLimit > 0 && IsStarWithinReach(info, *_plan)); // else it can wait, as the result says
+	_isStarWithinReach = _starLimit > 0 && IsStarWithinReach(info, *_plan); // else it can wait, as the result says
+	kTeamLimit->SetActive(_starLimit > 0);
 	kTeamLimit->UpdateSlot(false, Text("StageMission_SmallTeam", _starLimit));
 }
 

@@ -96,7 +96,8 @@ private:
 	PlanRef _plan;
 	std::vector<RewardInfoData> _rewardDataList;
 	int _power = 0;     // the enemies'; 0 where it isn't known
-	int _starLimit = 0; // how many pupils a star that is still missing allows
+	int _starLimit = 0; // how many pupils a star that is still missing allows; 0 without one
+	bool _isStarWithinReach = false;
 };
 
 /// The start buttons of every mode with their costs, the multiple, repeated battles, the instant clear and the arena's rematch.

@@ -238,6 +238,16 @@ void TargetPicker::PickUnit(BattleUnit& tapped)
 	Mark(tapped);
 }
 
+bool TargetPicker::OnTapCard(BattleUnit& ally)
+{
+	const bool hasChoice = _cursorType == Cursor_Ally || _cursorType == Cursor_AllyOther || _cursorType == Cursor_AllyDead;
+	if (!_acceptsTaps || !hasChoice || !ally.IsPlayer() || (_cursorType == Cursor_Ally ? ally.IsDead() : !IsMarked(ally)))
+		return false;
+	SoundManager::Instance().PlayUISnd(kAimSound);
+	PickUnit(ally);
+	return true;
+}
+
 void TargetPicker::SetPickUnit(BattleUnit& unit)
 {
 	if (_uiBattleAction != eBattleAction::NONE)

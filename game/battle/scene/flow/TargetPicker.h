@@ -35,6 +35,8 @@ public:
 	eBattleAction PickingAction() const { return _uiBattleAction; }
 	/// Picks it as a tap would.
 	void SetPickUnit(BattleUnit& unit);
+	/// The card of one of the player's own was tapped. False if the chosen action leaves no choice among them.
+	bool OnTapCard(BattleUnit& ally);
 	/// Moves the marker to an enemy, and ignores taps until the next button.
 	void SetEnemyMarkerByUnit(BattleUnit& unit);
 	/// Ends the picking: cursors, markers and action buttons go.

@@ -51,7 +51,11 @@ void UIDravixPlayPopup::OnAwake()
 
 OnTapFighter UIDravixPlayPopup::PauseAtFighter()
 {
-	return [this](int64_t battleUnitID) { _pause.Start(PauseOnceOpen(battleUnitID)); };
+	return [this](int64_t battleUnitID) {
+		BattleUnit* fighter = Battle().Units().GetActiveUnit(battleUnitID);
+		if (!fighter || !Battle().Picker().OnTapCard(*fighter)) // whom the chosen action is for
+			_pause.Start(PauseOnceOpen(battleUnitID));
+	};
 }
 
 void UIDravixPlayPopup::OnTeardown()

@@ -294,7 +294,8 @@ TEST(Deck, IsAdvisedToTrainWhoeverHasTheMissingElement)
 	BattlePlan plan = MakeStagePlan(player.Info(), kMostOfBalance);
 	Field(player, plan, { 7, 21, 12, 54 });
 	const TeamAdvice advice = GetTeamAdvice(player.Info(), plan);
-	EXPECT_EQ(advice.text, Text("Defeat_BestElement", Text(EnumText(eUnitAttributeType::Balance))));
+	EXPECT_EQ(
+		advice.text, Text("Defeat_BestElement", Text(EnumText(eUnitAttributeType::Balance)) + " (" + Text("Unit_49_Name") + ")"));
 	ASSERT_FALSE(advice.pupils.empty());
 	EXPECT_EQ(advice.pupils.front()->TableID, kOfBalance);
 }
@@ -307,7 +308,7 @@ TEST(Deck, IsToldWhatHelpsThoseAtADisadvantageAndLedThere)
 	Field(player, plan, { 49, 21, 54, 12 });
 	const TeamAdvice advice = GetTeamAdvice(player.Info(), plan);
 	EXPECT_EQ(advice.text,
-		Text("Defeat_BestElement", Text(EnumText(eUnitAttributeType::Destruction))) + "\n" +
+		Text("Defeat_BestElement", Text(EnumText(eUnitAttributeType::Destruction)) + " (" + Text("Unit_15_Name") + ")") + "\n" +
 			Text("Defeat_WeakPupils", Text("Unit_54_Name") + ", " + Text("Unit_12_Name")));
 	EXPECT_EQ(advice.pupils.front()->TableID, kMika);
 }

@@ -278,7 +278,7 @@ TEST(Result, AStarThatASmallTeamCannotWinYetMayWait)
 		unit.Evolution = 0;
 	}
 	player.Prepare(kSmallTeam);
-	EXPECT_FALSE(player.Sees("kTeamLimit"));
+	EXPECT_EQ(player.Read("kTeamLimit/kLabel"), Text("StageMission_SmallTeam", 3));
 	for (int row = 0; row < 4; row++)
 		player.Tap(player.Row("kUnitFList", row));
 	player.Tap("kStageStartBtn");
