@@ -109,7 +109,8 @@ std::string GetBonusDayQuestion(const GameInfo& info, const StageRow& stage)
 	const AccountOptionRow* option = info.GameTable->FindAccountOption(stage.BonusAOTID);
 	const std::string bonus =
 		option ? GetAccountOptionDesc(info, *option, stage.BonusAOValue) : info.Texts.GetText("Stage_BonusDrop");
-	return GetWeekdayNames(info, stage.BonusValue) + ": " + bonus + "\n" + info.Texts.GetText("Msg_Ask_BonusDayOfWeek");
+	return Format("{0}: {1} ({2})\n{3}", info.Texts.GetText("Stage_BonusDay"), GetWeekdayNames(info, stage.BonusValue), bonus,
+		info.Texts.GetText("Msg_Ask_BonusDayOfWeek"));
 }
 
 eBattleStartCheckType CheckRaidEntry(const GameInfo& info, const StageRow& stage)

@@ -155,10 +155,18 @@ static void AddPickups(const GameInfo& info, std::vector<AcquisitionPlace>& plac
 	}
 }
 
+/// Whether it leads to a class or storeroom that gives more today.
+static bool IsItsDay(const GameInfo& info, const AcquisitionRow& row)
+{
+	const StageChapterRow* chapter =
+		info.GameClientTable->FindStageChapter([&row](const StageChapterRow& chapter) { return chapter.Name == row.Desc; });
+	return chapter && chapter->DayBitFlag != 0 && IsTodayOnDayOFWeek(info, chapter->DayBitFlag);
+}
+
 std::vector<AcquisitionPlace> GetPlaces(const GameInfo& info, int group, eREWARDTYPE type, int index)
 {
 	auto rows = info.GameClientTable->FindAllAcquisition([group](const AcquisitionRow& row) { return row.GroupID == group; });
-	std::ranges::stable_sort(rows, {}, &AcquisitionRow::Num);
+	std::ranges::stable_sort(rows, {}, [&info](const AcquisitionRow* row) { return std::pair(!IsItsDay(info, *row), row->Num); });
 	std::vector<AcquisitionPlace> places;
 	for (const AcquisitionRow* row : rows)
 		if (row->Value1 == eScreen::CampaignStageListPopup)

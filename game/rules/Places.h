@@ -20,8 +20,8 @@ struct AcquisitionPlace
 };
 
 /// The rows of a group in their order, for this thing. In place of the story stand the lessons or chapters that give the thing,
-/// unless they are many. A lesson that gives it once is not listed after that. Other stalls that always sell it come last, and
-/// gates that favour it just now first.
+/// unless they are many. A lesson that gives it once is not listed after that. Other stalls that always sell it come last;
+/// gates that favour it just now come first, and before the other rows the class or storeroom whose day it is.
 std::vector<AcquisitionPlace> GetPlaces(const GameInfo& info, int group, eREWARDTYPE type, int index);
 
 /// False for the gold stall, whose goods change every day, if it does not have this today or has sold it.

@@ -12,7 +12,6 @@
 #include "game/rules/ArenaScore.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Goods.h"
-#include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/TeamAdvice.h"
 #include "game/screens/Bars.h"
@@ -396,13 +395,13 @@ void UIArenaSchoolBattleResultPopup::ShowNextRival(const ArenaMatchUserInfoData&
 {
 	const GameInfo& info = GameInfo::Instance();
 	const auto score = static_cast<float>(rival.UserArenaScore);
-	const ArenaPvPRow& tier = *GetCurrentArenaTier(info);
+	const Forecast forecast = GetForecast(info, MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK));
 	if (!rival.EnemyInfoList.empty())
 		if (const UnitRow* leader = info.GameTable->FindUnit(rival.EnemyInfoList.front().UnitTableID))
 			ShowTexture(kNoRewardTex, GetUnitFullTexture(leader->Icon));
-	kNoRewardLabel->SetText(Format("{0}\n{1}\n+{2} / -{3}\n{4}: {5}", rival.UserNickName,
-		Text("TeamPower", ToCount(rival.MatchTeamPow)), GetArenaResultScore(info, true, score),
-		GetArenaResultScore(info, false, score), GetTicketName(info, tier.CostTicketType), tier.CostTicketCnt));
+	kNoRewardLabel->SetText(
+		Format("{0}\n{1}\n{2}\n+{3} / -{4}", rival.UserNickName, Text("TeamPower", ToCount(rival.MatchTeamPow)),
+			DescribeOdds(forecast), GetArenaResultScore(info, true, score), GetArenaResultScore(info, false, score)));
 	Hide(kRewardRoot, kArenaBtnRoot);
 	kNoRewardObj->SetActive(true);
 	kTowerBtnRoot->SetActive(true);
@@ -413,7 +412,7 @@ void UIArenaSchoolBattleResultPopup::ShowNextRival(const ArenaMatchUserInfoData&
 /// Gives whether the team on Auto will most likely beat him.
 static TaskOf<bool> FindEasyRival()
 {
-	constexpr int kLikely = 60; // of a hundred; whoever may well lose points wants a closer look
+	constexpr int kLikely = 70; // of a hundred; whoever may well lose points wants a closer look
 	const GameInfo& info = GameInfo::Instance();
 	const BattleManager* battle = BattleManager::Find();
 	if (!battle || battle->AutoType() == eBattleAutoType::NONE || !IsNextMatchOpen(info))

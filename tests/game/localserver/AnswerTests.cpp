@@ -691,6 +691,15 @@ TEST_F(Offline, TheGateThatFavoursAPupilIsNamedFirst)
 	EXPECT_GT(favoured, 0);
 }
 
+TEST_F(Offline, TheClassWhoseDayItIsIsNamedFirst)
+{
+	constexpr int kMightBadge = 50; // from Monday's class and from Friday's
+	const auto first = [this] { return GetPlaces(Info(), kMightBadge, eREWARDTYPE::ITEM, 0).front().row->Desc; };
+	EXPECT_EQ(first(), "CTbl_StageChapter_Name_301");
+	clock.Advance(4 * kDay);
+	EXPECT_EQ(first(), "CTbl_StageChapter_Name_305");
+}
+
 TEST_F(Offline, EveryStallIsNamedForWhatItAlwaysSells)
 {
 	for (const StoreRow& ware : Tables().Stores)

@@ -204,15 +204,16 @@ BattleUnit* TargetPicker::FindByMarker(const Vec2& pixel) const
 	return nullptr;
 }
 
+bool TargetPicker::PicksAlly() const { return _acceptsTaps && _cursorType >= Cursor_Self && _cursorType <= Cursor_AllyDead; }
+
 void TargetPicker::OnTap(const Vec2& pixel)
 {
 	const UIEvents& events = _battle.GetWorld().Get<UIEvents>();
 	const FManager* screens = FManager::Find();
 	if (events.IsOverUI(pixel) || events.IsBlocked() || (screens && screens->IsActiveUI(eScreen::SkillDetailPopup)))
 		return;
-	const bool picksAlly = _acceptsTaps && _cursorType >= Cursor_Self && _cursorType <= Cursor_AllyDead;
 	BattleUnit* tapped =
-		Raycast(pixel, picksAlly ? MaskOf(eLayer::Player, eLayer::TargetPlayer) : MaskOf(eLayer::Enemy, eLayer::TargetEnemy));
+		Raycast(pixel, PicksAlly() ? MaskOf(eLayer::Player, eLayer::TargetPlayer) : MaskOf(eLayer::Enemy, eLayer::TargetEnemy));
 	if (tapped == nullptr && _acceptsTaps)
 		tapped = FindByMarker(pixel);
 	if (tapped == nullptr || (!_acceptsTaps && _battle.AutoType() == eBattleAutoType::NONE))
@@ -240,8 +241,7 @@ void TargetPicker::PickUnit(BattleUnit& tapped)
 
 bool TargetPicker::OnTapCard(BattleUnit& ally)
 {
-	const bool hasChoice = _cursorType == Cursor_Ally || _cursorType == Cursor_AllyOther || _cursorType == Cursor_AllyDead;
-	if (!_acceptsTaps || !hasChoice || !ally.IsPlayer() || (_cursorType == Cursor_Ally ? ally.IsDead() : !IsMarked(ally)))
+	if (!PicksAlly() || !ally.IsPlayer() || (_cursorType == Cursor_Ally ? ally.IsDead() : !IsMarked(ally)))
 		return false;
 	SoundManager::Instance().PlayUISnd(kAimSound);
 	PickUnit(ally);

@@ -35,7 +35,7 @@ public:
 	eBattleAction PickingAction() const { return _uiBattleAction; }
 	/// Picks it as a tap would.
 	void SetPickUnit(BattleUnit& unit);
-	/// The card of one of the player's own was tapped. False if the chosen action leaves no choice among them.
+	/// The card of one of the player's own was tapped, which aims as he himself does. False if the chosen action isn't for him.
 	bool OnTapCard(BattleUnit& ally);
 	/// Moves the marker to an enemy, and ignores taps until the next button.
 	void SetEnemyMarkerByUnit(BattleUnit& unit);
@@ -68,6 +68,7 @@ private:
 	void HideAllActionMarker();
 	void HideAllActionCursor();
 	void ReturnDeadUnit() const;
+	bool PicksAlly() const;
 	BattleUnit* Raycast(const Vec2& pixel, LayerMask layers) const;
 	/// Beside a thin figure a tap still aims at the reticle around it.
 	BattleUnit* FindByMarker(const Vec2& pixel) const;

@@ -412,6 +412,32 @@ TEST(BattleHud, AFaceOfTheTurnBarTellsAboutItsFighter)
 	}
 }
 
+TEST(BattleHud, ASkillForAlliesIsAimedAtTheirCards)
+{
+	HudPlayer player(101003, 10);
+	const auto findCare = [&player] {
+		const Fighter& fighter = player.Battle().CurrentUnit()->GetFighter();
+		for (size_t i = 0; i < fighter.SkillParList.size(); i++)
+			if (const auto& skill = fighter.SkillParList[i]; skill.IsReady() && skill.Skill_BtnType != eActionBtnType::Passive &&
+				fighter.GetActionCursorType(skill.ActionType) == eActionCursorType::Cursor_AllyAll)
+				return static_cast<int>(i);
+		return -1;
+	};
+	while (findCare() < 0)
+	{
+		player.Tap("kAllyHpBarList/Touch"); // while an enemy is the target, it tells about the pupil
+		player.Tap("ResumeBtn");
+		player.WaitUntilGone<UIGamePausePopup>();
+		player.Tap(player.SkillButton(0));
+		ASSERT_TRUE(player.WaitForTurn());
+	}
+	player.Tap(player.SkillButton(static_cast<size_t>(findCare())));
+	ASSERT_TRUE(player.Battle().IsWaitingForChoice());
+	player.Tap("kAllyHpBarList/Touch");
+	EXPECT_FALSE(player.Battle().IsWaitingForChoice());
+	EXPECT_FALSE(player.Screen<UIGamePausePopup>());
+}
+
 TEST(HudPictures, TheQAPanelGivesBuffsAndARelationSkill)
 {
 	HudPlayer player(kFirstStage, 5, true);

@@ -223,7 +223,7 @@ TEST(Dungeons, PayTheBonusThatTheirDayPromises)
 	EXPECT_FALSE(player.Sees("kTodayDungeonObj"));
 	player.Tap("kStageStartBtn");
 	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
-	EXPECT_TRUE(player.SeesText(": " + Text("AOUp_Stage_Gold_0_Desc", "50.0%")));
+	EXPECT_TRUE(player.SeesText("(" + Text("AOUp_Stage_Gold_0_Desc", "50.0%") + ")"));
 	player.TakePicture("storeroom-question");
 }
 
@@ -324,7 +324,7 @@ TEST(WeekdayDungeons, LockedNodesCannotBeChosen)
 	player.PressBack();
 	player.TapText(Text("CTbl_StageChapter_Name_301"));
 	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
-	EXPECT_TRUE(player.SeesText(Text("Mon") + ": " + Text("Stage_BonusDrop")));
+	EXPECT_TRUE(player.SeesText(Text("Mon") + " (" + Text("Stage_BonusDrop") + ")"));
 	player.TakePicture("weekday-question");
 	player.Tap("kNoBtn");
 	player.TapText(Text("CTbl_StageChapter_Name_305"));
