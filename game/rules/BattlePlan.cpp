@@ -341,9 +341,10 @@ std::vector<RewardInfoData> GetPlanRewards(const GameInfo& info, const BattlePla
 
 UnitRef FindBestCopy(const std::vector<UnitRef>& units, int tableId)
 {
+	const auto rank = [](const UnitData& unit) { return std::tuple(unit.Grade, unit.Level, -unit.UnitUID); };
 	UnitRef best;
 	for (const UnitRef& unit : units)
-		if (unit->TableID == tableId && (!best || std::pair(unit->Grade, unit->Level) > std::pair(best->Grade, best->Level)))
+		if (unit->TableID == tableId && (!best || rank(*unit) > rank(*best)))
 			best = unit;
 	return best;
 }

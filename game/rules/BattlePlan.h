@@ -84,7 +84,7 @@ struct Matchup
 };
 Matchup GetMatchup(const GameInfo& info, eUnitAttributeType attribute, const std::vector<eUnitAttributeType>& enemies);
 
-/// The owned copy of the highest grade, then level; the first of equals. Null without any.
+/// The owned copy of the highest grade, then level; the oldest of equals. Null without any.
 UnitRef FindBestCopy(const std::vector<UnitRef>& units, int tableId);
 /// "3/1/2"; pieces that are no numbers are skipped.
 std::vector<int> ParseUnitIds(std::string_view cell);

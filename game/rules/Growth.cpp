@@ -396,19 +396,20 @@ std::optional<size_t> MaterialChoice::AddMaterial(const GameInfo& info, const Ma
 	return candidate != _materialList.end() ? Take(info, *candidate) : std::nullopt;
 }
 
-std::optional<size_t> MaterialChoice::Take(const GameInfo& info, const MaterialSlotData& candidate)
+std::optional<size_t> MaterialChoice::Take(const GameInfo& info, const MaterialSlotData& candidate, int count)
 {
 	// A grade-up shows each piece in a slot of its own.
 	const auto stack =
 		_step.kind == eGrowth::Grade ? _selMaterialList.end() : std::ranges::find_if(_selMaterialList, SameAs(candidate));
 	const auto place = static_cast<size_t>(stack - _selMaterialList.begin());
-	if (place >= _maxSlotCount || ChosenCountOf(candidate) >= candidate.HaveCount || IsLockedMaterial(info, candidate) ||
-		!WantsMore(info))
+	const int left = candidate.HaveCount - ChosenCountOf(candidate);
+	if (place >= _maxSlotCount || left < 1 || IsLockedMaterial(info, candidate) || !WantsMore(info))
 		return std::nullopt;
-	if (stack != _selMaterialList.end())
-		stack->AddCount();
-	else
+	if (stack == _selMaterialList.end())
 		_selMaterialList.push_back(candidate.Clone());
+	else
+		stack->AddCount();
+	_selMaterialList[place].SelCount += std::min(count, left) - 1;
 	return place;
 }
 
@@ -441,16 +442,16 @@ static int ExpOf(const GameInfo& info, const GrowthStep& step, const MaterialSlo
 	return GetUnitMaterialExp(info, piece, static_cast<int>(step.unit->TableData->AttributeType), 1);
 }
 
-bool MaterialChoice::IsUsedWhole(const GameInfo& info, const MaterialSlotData& piece) const
+int MaterialChoice::CountUsedWhole(const GameInfo& info, const MaterialSlotData& piece) const
 {
 	if (_step.kind != eGrowth::Level)
-		return true;
+		return 1;
 	const int group = GetUnitLevelGroup(info, *_step.unit);
 	const bool goesToTheCap = _levelWanted >= GetUnitLevelCap(info, _step.unit->Grade);
-	int64_t exp = int64_t{ _step.unit->Exp } + ExpOf(info, _step, piece);
+	int64_t missing = (goesToTheCap ? GetMaxExp(info, group) : GetExpFromLevel(info, group, _levelWanted)) - _step.unit->Exp;
 	for (const MaterialSlotData& chosen : _selMaterialList)
-		exp += int64_t{ chosen.SelCount } * ExpOf(info, _step, chosen);
-	return exp <= (goesToTheCap ? GetMaxExp(info, group) : GetExpFromLevel(info, group, _levelWanted));
+		missing -= int64_t{ chosen.SelCount } * ExpOf(info, _step, chosen);
+	return static_cast<int>(missing / std::max(ExpOf(info, _step, piece), 1));
 }
 
 bool MaterialChoice::TakeItems(const GameInfo& info, bool isRare)
@@ -459,21 +460,29 @@ bool MaterialChoice::TakeItems(const GameInfo& info, bool isRare)
 	for (const size_t index : _filteredMaterialList)
 		if (const MaterialSlotData& candidate = _materialList[index]; candidate.itemData && IsTooRare(_step, candidate) == isRare)
 			items.push_back(candidate);
+	auto favourites = items.end(); // of others, who would get more out of them
 	if (_step.kind == eGrowth::Level)
-		std::ranges::stable_sort(items, {}, [&](const MaterialSlotData& item) {
-			const int taste =
-				item.itemData->TableData->TypeValue; // what he likes best gives others less, and the other way round
-			const int order = taste == static_cast<int>(_step.unit->TableData->AttributeType) ? 0 : taste == 0 ? 1 : 2;
-			return std::pair(order, -ExpOf(info, _step, item));
-		});
+	{
+		const auto taste = [this](const MaterialSlotData& item) {
+			const int attribute = item.itemData->TableData->TypeValue;
+			return attribute == static_cast<int>(_step.unit->TableData->AttributeType) ? 0 : attribute == 0 ? 1 : 2;
+		};
+		std::ranges::stable_sort(
+			items, {}, [&](const MaterialSlotData& item) { return std::pair(taste(item), ExpOf(info, _step, item)); });
+		favourites = std::ranges::find(items, 2, taste);
+	}
+	return TakeItems(info, std::span(items.begin(), favourites)) && TakeItems(info, std::span(favourites, items.end()));
+}
+
+bool MaterialChoice::TakeItems(const GameInfo& info, std::span<MaterialSlotData> items)
+{
 	const auto take = [&](const MaterialSlotData& item, bool isWhole) {
-		while ((!isWhole || IsUsedWhole(info, item)) && Take(info, item))
-			if (!CanPay(info))
-			{
+		const auto count = [&] { return isWhole ? CountUsedWhole(info, item) : 1; };
+		bool isPaid = true;
+		while (isPaid && count() > 0 && Take(info, item, count()))
+			for (; !CanPay(info); isPaid = false)
 				RemoveMaterial(item);
-				return false;
-			}
-		return true;
+		return isPaid;
 	};
 	const bool isPaid = std::ranges::all_of(items, [&](const MaterialSlotData& item) { return take(item, true); });
 	// The smallest piece that is left closes the gap.

@@ -112,7 +112,7 @@ public:
 	void RemoveItems();
 	/// Takes listed pieces until the step needs no more or the gold is spent: items, then the units that the player can spare;
 	/// for a skill the other way round.
-	/// A level takes large items only as far as they are used whole, and closes the gap with the smallest.
+	/// A level takes the small items first, each only as far as it is used whole, and closes the gap with the smallest left.
 	/// It takes units only where there are no items, or where he wants none used. A newcomer's gifts are meant for the whole
 	/// team: while lessons of the story are ahead and others in his teams can grow, it stops where the unit has caught up with
 	/// them and with the next lesson, or else at a full ten, 5 to 14 levels on. Called again, it goes on to the cap.
@@ -122,17 +122,18 @@ public:
 
 private:
 	bool CanPay(const GameInfo& info) const;
-	/// Whether it takes the unit no further than wanted.
-	bool IsUsedWhole(const GameInfo& info, const MaterialSlotData& piece) const;
+	/// How many more of them take the unit no further than wanted.
+	int CountUsedWhole(const GameInfo& info, const MaterialSlotData& piece) const;
 	/// False if the gold is spent before the items.
 	bool TakeItems(const GameInfo& info, bool isRare);
+	bool TakeItems(const GameInfo& info, std::span<MaterialSlotData> items);
 	/// Nobody who would be missed.
 	void TakeUnits(const GameInfo& info, bool takesItems, bool takesPupils);
 	/// Returns the small pieces that a later, large one has made needless, but none of those that were chosen before.
 	void DropSuperfluous(const GameInfo& info, const std::vector<MaterialSlotData>& kept);
 	int ChosenCountOf(const MaterialSlotData& material) const;
 	bool WantsMore(const GameInfo& info) const;
-	std::optional<size_t> Take(const GameInfo& info, const MaterialSlotData& candidate);
+	std::optional<size_t> Take(const GameInfo& info, const MaterialSlotData& candidate, int count = 1);
 
 	GrowthStep _step;
 	size_t _maxSlotCount = 0;

@@ -87,7 +87,11 @@ bool IsCheckSummon(const GameInfo& info, const PortalData& portal, int count, co
 
 // Rates --------------------------------------------------------------------------------------------------------------
 
-/// Without a server, whoever is still missing comes more easily than others of his rarity. Pick-ups keep their rates.
+bool FavoursMissing(const GameInfo& info, const PortalData& portal)
+{
+	return !info.NetFlag && portal.TableData->RewardType == eREWARDTYPE::UNIT;
+}
+
 static void FavourMissing(const GameInfo& info, std::vector<PortalRateEntry>& entries)
 {
 	constexpr float kFavour = 3;
@@ -121,7 +125,7 @@ std::vector<PortalRateEntry> GetRateEntries(const GameInfo& info, const PortalDa
 		add(GetPortalUnitList(info, portal.PortalID, filter), portal.PickUpUnitList, portal.SummonRateUnitDic);
 	else
 		add(GetPortalUnitWeaponList(info, portal.PortalID, filter), portal.PickUpWeaponList, portal.SummonRateWeaponDic);
-	if (!info.NetFlag && type == eREWARDTYPE::UNIT)
+	if (FavoursMissing(info, portal))
 		FavourMissing(info, entries);
 	std::ranges::sort(entries, std::greater(), [](const PortalRateEntry& entry) {
 		return std::tuple(entry.IsPickUp, entry.rarity, entry.bookIndex, -entry.reward.Index);

@@ -37,6 +37,8 @@ struct PortalRateEntry
 
 	float Rate() const { return IsPickUp ? PickupRate : BaseRate; }
 };
+/// Without a server, whoever is still missing comes more easily than others of his rarity. Pick-ups keep their rates.
+bool FavoursMissing(const GameInfo& info, const PortalData& portal);
 /// Of one rarity, or of all for NONE. Pick-ups come first.
 std::vector<PortalRateEntry> GetRateEntries(const GameInfo& info, const PortalData& portal, eRarityType rarity);
 /// The rate of `unit` if the portal's pick-ups were `chosen`.

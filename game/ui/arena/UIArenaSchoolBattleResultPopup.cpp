@@ -388,7 +388,7 @@ std::string UIArenaSchoolBattleResultPopup::DescribeHalt() const
 		return reason;
 	const bool isAllowed = IsCheckStageLimitStartDeck(info, next.deck, next.Limits(), false);
 	const std::string words = isAllowed ? DescribeOdds(GetForecast(info, next)) : Text("OnAck_TowerRestrictionsFailed");
-	return Format("{0}: {1}", Text("IngameButton_3"), words);
+	return info.Texts.GetColoredText(eTextColor::Text_Yellow, Format("{0}: {1}", Text("IngameButton_3"), words));
 }
 
 void UIArenaSchoolBattleResultPopup::ShowNextRival(const ArenaMatchUserInfoData& rival)

@@ -42,6 +42,7 @@ void UIPortalRatePopup::InitComponent()
 void UIPortalRatePopup::Renewal()
 {
 	kTitleLabel->SetText(Text(_portalData->ClientTableData->SummonTabName));
+	kHintLabel->SetKey(FavoursMissing(GameInfo::Instance(), *_portalData) ? "Portal_Rates_Missing" : "Portal_Rates_Hint");
 	kFilterTitle->SetFilter(_selectFilterRarType, _portalData->GetRarityRate(_selectFilterRarType));
 	for (size_t i = 0; i < kFilterBtnArr.size(); i++)
 	{

@@ -21,7 +21,7 @@ private:
 
 class UIPortalRatePopup : public FComponent
 {
-	FIELDS(UIPortalRatePopup, kPortalRateListSlot, kFilterTitle, kFilterListObj, kFilterGrid, kFilterBtnArr)
+	FIELDS(UIPortalRatePopup, kHintLabel, kPortalRateListSlot, kFilterTitle, kFilterListObj, kFilterGrid, kFilterBtnArr)
 	OPERATIONS(UIPortalRatePopup, OnClick_FilterBtn, OnClick_FilterListBtn)
 
 public:
@@ -37,6 +37,7 @@ private:
 	void OnClick_FilterBtn() { kFilterListObj->SetActive(!kFilterListObj->IsActiveSelf()); }
 	void OnClick_FilterListBtn(int index);
 
+	Label* kHintLabel = nullptr;
 	FList* kPortalRateListSlot = nullptr;
 	UIPortalRateFilterBtnUnit* kFilterTitle = nullptr;
 	Object* kFilterListObj = nullptr;

@@ -55,7 +55,8 @@ void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)
 	if (!Owner().IsActiveSelf())
 		return;
 
-	kEnemyRewardToggle->SetTabLabel(kEnemyPage, Text(_plan->IsArena() ? "BattleDetail_EnemyInfo" : "BattleDetail_StageInfo"));
+	const bool isLesson = !_plan->IsArena() && type != QUEST_SCHOOL_RAID && type != QUEST_TACTICS_ANALYSIS;
+	kEnemyRewardToggle->SetTabLabel(kEnemyPage, Text(isLesson ? "BattleDetail_StageInfo" : "BattleDetail_EnemyInfo"));
 	kEnemyRewardToggle->SetTabLabel(kRewardPage, Text(_plan->IsArena() ? "BattleDetail_ArenaInfo" : "BattleDetail_RewardInfo"));
 	::SetActive(kEnemyRewardToggle, type != QUEST_ARENA_TOWER);
 	kTowerInfoBtn->SetActive(type == QUEST_ARENA_TOWER && !_plan->Limits().empty());
