@@ -300,7 +300,8 @@ void UIArenaSchoolBattleResultPopup::AskAboutRun(const std::string& question, vo
 		if (!self)
 			return;
 		SetRunAnswer(GameInfo::Instance(), self->BattleType(), goesOn);
-		((*self).*goOn)();
+		if (goesOn) // else the button shows what the next one alone costs
+			((*self).*goOn)();
 	};
 	AskConfirm(Text("NoticeTitle"), question, std::bind_front(answer, true), std::bind_front(answer, false));
 }
@@ -412,7 +413,7 @@ void UIArenaSchoolBattleResultPopup::ShowNextRival(const ArenaMatchUserInfoData&
 /// Gives whether the team on Auto will most likely beat him.
 static TaskOf<bool> FindEasyRival()
 {
-	constexpr int kLikely = 70; // of a hundred; whoever may well lose points wants a closer look
+	constexpr int kLikely = 60; // of a hundred; whoever may well lose points wants a closer look
 	const GameInfo& info = GameInfo::Instance();
 	const BattleManager* battle = BattleManager::Find();
 	if (!battle || battle->AutoType() == eBattleAutoType::NONE || !IsNextMatchOpen(info))

@@ -15,6 +15,7 @@
 #include "game/ui/battle/info/UIDravixPlayGuidePopup.h"
 #include "game/ui/battle/pause/UIGamePausePopup.h"
 #include "game/ui/battle/qa/UIQATestPopup.h"
+#include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/skills/UISkillDetailPopup.h"
 #include "tests/support/game/Inspection.h"
 #include "tests/support/game/Sight.h"
@@ -743,9 +744,10 @@ TEST(HudPictures, ARevengeIsCelebratedButItsReplayIsLeftWithoutAQuestion)
 
 TEST(BattleHud, OnAutoTheArenasNextRivalIsMetAtOnce)
 {
-	for (const bool isAuto : { true, false })
+	for (const std::string answer : { "kYesBtn", "kNoBtn", "" }) // who isn't on Auto isn't asked
 	{
-		SCOPED_TRACE(isAuto);
+		SCOPED_TRACE(answer);
+		const bool isAuto = !answer.empty(), goesOn = answer == "kYesBtn";
 		BattlePlayer player;
 		player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info()); // a new day would drop the way on
 		player.Start(kArena, { .level = 60, .autoType = eBattleAutoType::FULL, .skipsCutScenes = true });
@@ -756,14 +758,21 @@ TEST(BattleHud, OnAutoTheArenasNextRivalIsMetAtOnce)
 		player.WaitForWhatFollows();
 		player.Tap("kMatchingBtn");
 		if (isAuto)
+			player.Tap(answer);
+		if (isAuto && !goesOn)
 		{
-			player.Tap("kYesBtn");
+			player.WaitUntilGone<UIMessagePopup>();
+			EXPECT_TRUE(player.CanTap("kMatchingBtn")) << "a no costs nothing";
+			player.Tap("kMatchingBtn");
+		}
+		if (goesOn)
+		{
 			player.WaitUntil(
 				[&] { return player.SeesText(player.Info().ArenaInfoData->MatchTeamInfo->UserNickName); }, "the rival");
 			player.TakePicture("hud-next-rival");
 		}
 		player.WaitUntil([&] { return player.Sees("DravixPlayPopup") || player.Sees("BattleDetailPopup"); }, "the next rival");
-		EXPECT_EQ(player.Sees("DravixPlayPopup"), isAuto);
+		EXPECT_EQ(player.Sees("DravixPlayPopup"), goesOn);
 	}
 }
 
