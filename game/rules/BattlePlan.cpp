@@ -64,8 +64,8 @@ static eBattleSettingType SettingOf(eBattleType type)
 										 : eBattleSettingType::STAGE;
 }
 
-/// A mode that has no team yet begins with the story's, or with the strongest where the story has none, or one of pupils who
-/// train there. A stage with limits of its own is left to the player, and so is the story.
+/// A mode that has no team yet begins with the story's, or with the strongest where the story has none, or a weaker one because
+/// somebody trains there. A stage with limits of its own is left to the player, and so is the story.
 static void SuggestTeam(const GameInfo& info, BattlePlan& plan)
 {
 	const StageRow* story = info.GameTable->FindStage(QUEST_CAMPAIGN, 1, 1);
@@ -82,8 +82,9 @@ static void SuggestTeam(const GameInfo& info, BattlePlan& plan)
 	BattlePlan strongest = plan;
 	SetDeckUnits(strongest, {});
 	AutoFillDeck(info, strongest, all);
-	constexpr double kTrains = 0.5; // of what the player could field
-	if (GetDeckPower(info, &team) < kTrains * GetDeckPower(info, &strongest.deck))
+	constexpr double kTrains = 0.8, kTrainsAlone = 0.5; // of what the player could field
+	const bool isFull = GetDeckUnitCnt(team) >= plan.maxCount;
+	if (GetDeckPower(info, &team) < (isFull ? kTrains : kTrainsAlone) * GetDeckPower(info, &strongest.deck))
 		plan.deck = strongest.deck;
 }
 

@@ -9,6 +9,7 @@
 #include "game/rules/Store.h"
 #include "game/rules/SummonRules.h"
 #include "game/rules/UnLock.h"
+#include "game/state/AchieveData.h"
 #include "game/state/Cells.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ProgressData.h"
@@ -122,16 +123,22 @@ static std::vector<AcquisitionPlace> PlacesInStory(const GameInfo& info, const A
 	return places;
 }
 
-/// Those that always sell it, and that the rows don't name. What the gold stall has changes daily, so the rows tell of it.
+/// Those that always sell it, and that the rows don't name, the running event among them. What the gold stall has changes daily,
+/// so the rows tell of it.
 static void AddStalls(const GameInfo& info, std::vector<AcquisitionPlace>& places, eREWARDTYPE type, int index)
 {
+	const bool hasEvent = std::ranges::any_of(
+		info.EventList, [now = GetCurrentServerTime(info)](const auto& event) { return event->EndTime > now; });
 	const auto wares = info.GameTable->FindAllStore([&](const StoreRow& ware) {
-		return ware.StoreMainType == eStoreMainType::Market && ware.ProductType == type && ware.ProductIndex == index &&
-			IsEnableStoreTableData(info, &ware, true);
+		return (ware.StoreMainType == eStoreMainType::Market || (hasEvent && ware.StoreSubType == eStoreSubType::Etc_Event)) &&
+			ware.ProductType == type && ware.ProductIndex == index && IsEnableStoreTableData(info, &ware, true);
 	});
 	for (const StoreRow* ware : wares)
 	{
-		const auto isItsStall = [ware](const AcquisitionRow& row) { return StallOf(row) == ware->StoreSubType; };
+		const auto isItsStall = [ware](const AcquisitionRow& row) {
+			return ware->StoreSubType == eStoreSubType::Etc_Event ? row.Value1 == eScreen::EventPopup
+																  : StallOf(row) == ware->StoreSubType;
+		};
 		const AcquisitionRow* stall = info.GameClientTable->FindAcquisition(isItsStall);
 		if (stall && std::ranges::none_of(places, [&](const AcquisitionPlace& place) { return isItsStall(*place.row); }))
 			places.push_back({ stall, info.Texts.GetText(stall->Desc) });

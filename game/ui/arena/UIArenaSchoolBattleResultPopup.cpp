@@ -1,6 +1,7 @@
 #include "game/ui/arena/UIArenaSchoolBattleResultPopup.h"
 
 #include "engine/device/Input.h"
+#include "engine/widget/UIKit.h"
 #include "game/base/Application.h"
 #include "game/base/Formats.h"
 #include "game/base/UISounds.h"
@@ -176,6 +177,7 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 		kTowerClearTurnLabel->SetText(std::to_string(info.TowerResultData.ClearTurn));
 		const std::string bonus = DescribeNewBonus(stage), halt = DescribeHalt();
 		ShowText(kNewBonusLabel, bonus + (bonus.empty() || halt.empty() ? "" : "\n") + halt);
+		kNewBonusLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(halt.empty() ? "good" : "close"));
 	}
 	else
 		kArenaScoreRoot->Begin(ArenaResult());
@@ -236,10 +238,12 @@ Task UIArenaSchoolBattleResultPopup::PlayResult()
 
 void UIArenaSchoolBattleResultPopup::OnFrame()
 {
+	const bool isTapped = GetWorld().Get<Input>().PointerWentDown();
+	_wasTapped |= isTapped;
 	if (_secondsToGoOn <= 0)
 		return;
 	const bool isSearch = !_isTower && !_hasNextRival;
-	const bool isStopped = GetWorld().Get<Input>().PointerWentDown() || Manager().GetLastActiveUI() != this;
+	const bool isStopped = isTapped || Manager().GetLastActiveUI() != this;
 	_secondsToGoOn = isStopped ? 0 : _secondsToGoOn - GetWorld().FrameTime();
 	if (isStopped)
 		return Renewal();
@@ -389,7 +393,7 @@ std::string UIArenaSchoolBattleResultPopup::DescribeHalt() const
 		return reason;
 	const bool isAllowed = IsCheckStageLimitStartDeck(info, next.deck, next.Limits(), false);
 	const std::string words = isAllowed ? DescribeOdds(GetForecast(info, next)) : Text("OnAck_TowerRestrictionsFailed");
-	return info.Texts.GetColoredText(eTextColor::Text_Yellow, Format("{0}: {1}", Text("IngameButton_3"), words));
+	return Format("{0}: {1}", Text("IngameButton_3"), words);
 }
 
 void UIArenaSchoolBattleResultPopup::ShowNextRival(const ArenaMatchUserInfoData& rival)
@@ -427,6 +431,7 @@ static TaskOf<bool> FindEasyRival()
 
 Task UIArenaSchoolBattleResultPopup::MeetNextRival()
 {
+	_wasTapped = false;
 	TaskOf<bool> search = FindEasyRival();
 	const bool isEasy = co_await search;
 	if (!isEasy)
@@ -434,7 +439,7 @@ Task UIArenaSchoolBattleResultPopup::MeetNextRival()
 	ShowNextRival(*GameInfo::Instance().ArenaInfoData->MatchTeamInfo);
 	Task look = HoldBackTaps(*kBlockBtn); // the button that starts the match stands in the same place
 	co_await look;
-	_secondsToGoOn = kSecondsToStop;
+	_secondsToGoOn = _wasTapped ? 0 : kSecondsToStop;
 }
 
 void UIArenaSchoolBattleResultPopup::FightOn(const BattlePlan& plan)

@@ -118,7 +118,7 @@ private:
 	const StageRow* _battleStage = nullptr;
 	std::vector<RewardData> _rewardList;
 	bool _isTowerNextFloor = false;
-	bool _hasNextRival = false;
+	bool _hasNextRival = false, _wasTapped = false; // the latter while he was sought
 	float _secondsToGoOn = 0; // until the next floor or match begins by itself; 0 once the player has touched anything
 	bool _onClickSkip = false;
 	TaskSlot _sequence;

@@ -249,7 +249,7 @@ TaskOf<bool> UICoreLevelUpPopup::LevelUpTo(int target)
 			co_return false;
 		if (IsDearerThanAsked())
 		{
-			ShowToast(Text("CoreLevelUp_Dearer"));
+			ShowMessage(Text("NoticeTitle"), Text("CoreLevelUp_Dearer")); // until the player looks at the game again
 			co_return false;
 		}
 		const bool isAnswered = co_await LevelUp();

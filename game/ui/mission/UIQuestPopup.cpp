@@ -105,7 +105,10 @@ void UIQuestPopup::Renewal()
 	const bool isDone = !isWaiting && std::ranges::count(_dailyDataList, false, &AchieveGroupData::bReward) == 0;
 	kEventBtn->SetActive(isDone && IsEventLeft(info));
 	kAllGetBtn->Owner().SetActive(!kEventBtn->IsActiveSelf());
-	kStampsLabel->SetKey(IsPaidOut(_progressTableDataList) ? "Quest_StampsGoOn" : "Quest_StampsStay");
+	const bool isFull = IsPaidOut(_progressTableDataList);
+	const int all = isFull ? _progressTableDataList.back()->ClearValue : 0;
+	const int spare = std::min(_progressStepData.Value - all, all); // a new card takes no more
+	kStampsLabel->SetText(spare > 0 ? Text("Quest_StampsLeft", spare) : Text(isFull ? "Quest_StampsGoOn" : "Quest_StampsStay"));
 	// A claim sorts its quest to the end, and the open ones move up.
 	const bool isNewStamp = stampsBefore != _progressStepData.Value;
 	isNewStamp ? kDailyFList->RefreshAllItem() : kDailyFList->RefreshNotMoveAllItem();

@@ -700,17 +700,20 @@ TEST_F(Offline, TheClassWhoseDayItIsIsNamedFirst)
 	EXPECT_EQ(first(), "CTbl_StageChapter_Name_305");
 }
 
-TEST_F(Offline, EveryStallIsNamedForWhatItAlwaysSells)
+TEST_F(Offline, EveryStallIsNamedForWhatItAlwaysSellsAndSoIsTheEvent)
 {
+	Server().Proc_ReqEventReset(Ids{ 1 });
 	for (const StoreRow& ware : Tables().Stores)
 	{
 		const ItemTbLRow* item = ware.ProductType == eREWARDTYPE::ITEM ? Tables().FindItemTbL(ware.ProductIndex) : nullptr;
-		if (!item || ware.StoreMainType != eStoreMainType::Market)
+		const bool isOfEvent = ware.StoreSubType == eStoreSubType::Etc_Event;
+		if (!item || (ware.StoreMainType != eStoreMainType::Market && !isOfEvent))
 			continue;
 		const auto places = GetPlaces(Info(), item->AcquisitionID, ware.ProductType, ware.ProductIndex);
-		const auto isThisStall = [&ware](const AcquisitionPlace& place) {
-			return place.row->Value1 == eScreen::MarketPopup &&
-				place.row->Value2 == std::to_string(static_cast<int>(ware.StoreSubType));
+		const auto isThisStall = [&](const AcquisitionPlace& place) {
+			return isOfEvent ? place.row->Value1 == eScreen::EventPopup
+							 : place.row->Value1 == eScreen::MarketPopup &&
+					place.row->Value2 == std::to_string(static_cast<int>(ware.StoreSubType));
 		};
 		EXPECT_EQ(std::ranges::count_if(places, isThisStall), 1) << Info().Texts.GetText(item->Name) << " in " << ware.ID;
 	}

@@ -147,6 +147,14 @@ void UISchoolClubPopup::ShowEffectInfo()
 	kTotalValueLabel->SetText(bonus->Written(bonus->ofTotal));
 }
 
+bool UISchoolClubPopup::IsBackButton()
+{
+	const bool isExplaining = kEffectInfoRoot->IsActiveSelf();
+	if (isExplaining)
+		OnCallBack_EffectSlot(_selDptType);
+	return !isExplaining;
+}
+
 void UISchoolClubPopup::OnCallBack_EffectSlot(eDepartmentType type)
 {
 	_selDptType = type == _selDptType ? eDepartmentType::NONE : type;

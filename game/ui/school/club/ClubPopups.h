@@ -42,6 +42,8 @@ class UISchoolClubPopup : public FComponent
 public:
 	Task WaitShowCheck() override;
 	void InitComponent() override { _selDptType = eDepartmentType::NONE; }
+	/// It closes an explanation first.
+	bool IsBackButton() override;
 	void ReEnable() override;
 	void Renewal() override;
 	/// The chat, the donations or the raid, or a notice if that is closed.
