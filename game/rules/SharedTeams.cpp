@@ -85,6 +85,11 @@ void TakeSharedTeam(const GameInfo& info, BattlePlan& plan)
 std::string ShareTeam(const GameInfo& info, const BattlePlan& plan)
 {
 	Successors notes = ReadNotes(info);
+	if (!plan.Limits().empty()) // a floor's rules have sent others, and the usual team returns after it
+	{
+		notes[plan.deck.DeckID] = { plan.deck.UnitUIDList, GetNewestTeam(info, plan.deck.DeckID).UnitUIDList };
+		return WriteNotes(notes);
+	}
 	const DeckData greeting = (plan.Row() ? MakeStagePlan(info, plan.Row()->ID) : MakeArenaPlan(info, plan.setting)).deck;
 	if (AreSamePupils(greeting.UnitUIDList, plan.deck.UnitUIDList))
 		return WriteNotes(notes);

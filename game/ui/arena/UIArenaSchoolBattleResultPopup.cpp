@@ -348,10 +348,7 @@ std::optional<BattlePlan> UIArenaSchoolBattleResultPopup::FindReadyFloor() const
 	const StageRow* last = TowerStage();
 	if (!last)
 		return std::nullopt;
-	const GameInfo& info = GameInfo::Instance();
-	BattlePlan next = MakeStagePlan(info, last->NextStage);
-	if (!last->LimitType.empty())
-		StrengthenDeck(info, next); // its rules may have kept the strongest away
+	BattlePlan next = MakeStagePlan(GameInfo::Instance(), last->NextStage);
 	return IsReadyFor(next) ? std::optional(std::move(next)) : std::nullopt;
 }
 

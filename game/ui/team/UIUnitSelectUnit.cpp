@@ -95,13 +95,13 @@ void UIUnitSelectUnit::RefreshUnit()
 }
 
 /// Whether the button for automatic teams is worth a tap. A small team that is strong enough is left alone: some lessons want
-/// one.
-static bool CanBeStronger(const GameInfo& info, const BattlePlan& plan)
+/// one. Where a battle is doubtful, no more power but other elements may decide, unless the button has chosen this team.
+static bool CanBeStronger(const GameInfo& info, const BattlePlan& plan, const DeckData& chosen)
 {
 	if (plan.IsRoguelite() || !IsDeckEquipCheck(&plan.deck))
 		return false;
 	if (IsDeckComplete(info, plan))
-		return HasStrongerTeam(info, plan);
+		return HasStrongerTeam(info, plan) || (GetOdds(info, plan) >= eOdds::Close && plan.deck != chosen);
 	return IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power) && CountFreePlaces(info, plan) > 0;
 }
 
@@ -126,7 +126,7 @@ void UIUnitSelectUnit::UpdateUnit()
 		_isGuarded = !LacksDefender(info, _plan->deck);
 	}
 	kAutoSetBtn->SetEnabled(!isComplete || isRated);
-	kStrongerObj->SetActive(!IsTutorialStep() && CanBeStronger(info, *_plan)); // or a guide points elsewhere
+	kStrongerObj->SetActive(!IsTutorialStep() && CanBeStronger(info, *_plan, _chosenDeck)); // or a guide points elsewhere
 	kSelectClearBtn->SetEnabled(placed > 0);
 }
 
@@ -238,6 +238,7 @@ void UIUnitSelectUnit::OnClick_AutoTeamDispose()
 	const GameInfo& info = GameInfo::Instance();
 	const DeckData before = _plan->deck;
 	ChooseBestTeam(info, *_plan, _units.eligible);
+	_chosenDeck = _plan->deck;
 	const std::string reason = ExplainTeam(info, *_plan, before);
 	if (!reason.empty())
 		ShowToast(reason);

@@ -62,6 +62,7 @@ private:
 	std::function<void(int)> _unitChangeCallback;
 	PickerList _units;
 	std::vector<int> _recUnitTIDList;
+	DeckData _chosenDeck;    // by the button for automatic teams
 	int _mixBonus = 0;       // of the last complete team, in percent
 	bool _isGuarded = false; // whether that has a defender
 };

@@ -66,6 +66,16 @@ TaskOf<bool> AskToLetGo(GrowthStep step, std::vector<MaterialSlotData> materials
 	const bool isAsked = HasPupils(missed) || std::ranges::any_of(materials, [](const MaterialSlotData& material) {
 		return material.unitData && material.unitData->TableData->Rarity != eRarityType::Rarity_Common; // puddings go gladly
 	});
+	std::vector<UnitRef> leaving;
+	for (const MaterialSlotData& material : materials)
+		if (material.unitData)
+			leaving.push_back(material.unitData);
+	// Nobody has trained them yet, but rare ones come seldom.
+	std::vector<MissedThing> copies = FindMissedUnits(info, leaving, eUnitUse::Sale);
+	std::erase_if(copies, [&](const MissedThing& one) {
+		return step.kind == eGrowth::Skill || one.reason != eMissed::RaisesSkills ||
+			info.GameTable->FindUnit(one.thing.Index)->Rarity < eRarityType::Rarity_Epic;
+	});
 	for (const MaterialSlotData& material : materials) // the question is about all who would leave
 		if (const UnitRef& unit = material.unitData; unit && isAsked &&
 			std::ranges::none_of(missed, [&](const MissedThing& one) { return one.thing.UID == unit->UnitUID; }))
@@ -74,6 +84,8 @@ TaskOf<bool> AskToLetGo(GrowthStep step, std::vector<MaterialSlotData> materials
 				missed.emplace_back(RewardData(unit->UnitUID, eREWARDTYPE::UNIT, unit->TableID, 1, false), eMissed::None);
 			if (!IsPudding(one) && !KeepsOne(info, *unit, materials))
 				one.reason = eMissed::LastCopy;
+			else if (std::ranges::count(copies, unit->UnitUID, [](const MissedThing& copy) { return copy.thing.UID; }) > 0)
+				one.reason = eMissed::RaisesSkills;
 		}
 	if (missed.empty())
 		co_return true;
