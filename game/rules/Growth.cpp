@@ -222,7 +222,7 @@ eUnitUse UseFor(eGrowth kind)
 	return kind == eGrowth::Grade ? eUnitUse::Grade : kind == eGrowth::Skill ? eUnitUse::Skill : eUnitUse::Level;
 }
 
-static std::vector<UnitRef> UnitsAmong(std::span<const MaterialSlotData> materials)
+std::vector<UnitRef> UnitsAmong(std::span<const MaterialSlotData> materials)
 {
 	std::vector<UnitRef> units;
 	for (const MaterialSlotData& material : materials)

@@ -78,6 +78,7 @@ struct CatchUp
 	bool isInReach = false;
 };
 CatchUp FindCatchUp(const GameInfo& info, const UnitData& before, const UnitData& after);
+std::vector<UnitRef> UnitsAmong(std::span<const MaterialSlotData> materials);
 /// The materials that the player would miss: units, and books for skills of rarer units.
 std::vector<MissedThing> FindMissedMaterials(
 	const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);

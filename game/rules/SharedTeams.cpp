@@ -3,6 +3,7 @@
 #include "game/base/FSaveData.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
+#include "game/rules/StageLimits.h"
 #include "game/state/GameInfo.h"
 
 #include <map>
@@ -85,16 +86,16 @@ void TakeSharedTeam(const GameInfo& info, BattlePlan& plan)
 std::string ShareTeam(const GameInfo& info, const BattlePlan& plan)
 {
 	Successors notes = ReadNotes(info);
-	if (!plan.Limits().empty()) // a floor's rules have sent others, and the usual team returns after it
+	const DeckData newest = GetNewestTeam(info, plan.deck.DeckID);
+	if (IsDeckEquipCheck(&newest) && !IsCheckStageLimitStartDeck(info, newest, plan.Limits(), false))
 	{
-		notes[plan.deck.DeckID] = { plan.deck.UnitUIDList, GetNewestTeam(info, plan.deck.DeckID).UnitUIDList };
+		notes[plan.deck.DeckID] = { plan.deck.UnitUIDList, newest.UnitUIDList }; // which a floor's rules bar, and which returns
 		return WriteNotes(notes);
 	}
 	const DeckData greeting = (plan.Row() ? MakeStagePlan(info, plan.Row()->ID) : MakeArenaPlan(info, plan.setting)).deck;
 	if (AreSamePupils(greeting.UnitUIDList, plan.deck.UnitUIDList))
 		return WriteNotes(notes);
 	const int size = GetDeckUnitCnt(plan.deck);
-	const DeckData newest = GetNewestTeam(info, plan.deck.DeckID);
 	const DeckData& before = GetDeckUnitCnt(greeting) < GetDeckUnitCnt(newest) ? newest : greeting;
 	notes.erase(plan.deck.DeckID); // the player has chosen here himself
 	if (size < GetDeckUnitCnt(before) && size <= GetOpenStarLimit(info, plan.Row()))

@@ -81,7 +81,7 @@ private:
 	bool IsOnAuto() const;
 	/// Whoever has let Auto fight may leave the way up to it as well, or the next match.
 	bool GoesOnByItself() const;
-	/// Asks whether Auto may go on by itself, and then does what the button says.
+	/// Asks whether Auto may go on by itself. A yes does what the button says.
 	void AskAboutRun(const std::string& question, void (UIArenaSchoolBattleResultPopup::*goOn)());
 	/// Whoever has let Auto fight meets a rival whom his team will beat without another page. Others want a look first.
 	Task MeetNextRival();

@@ -66,12 +66,8 @@ TaskOf<bool> AskToLetGo(GrowthStep step, std::vector<MaterialSlotData> materials
 	const bool isAsked = HasPupils(missed) || std::ranges::any_of(materials, [](const MaterialSlotData& material) {
 		return material.unitData && material.unitData->TableData->Rarity != eRarityType::Rarity_Common; // puddings go gladly
 	});
-	std::vector<UnitRef> leaving;
-	for (const MaterialSlotData& material : materials)
-		if (material.unitData)
-			leaving.push_back(material.unitData);
 	// Nobody has trained them yet, but rare ones come seldom.
-	std::vector<MissedThing> copies = FindMissedUnits(info, leaving, eUnitUse::Sale);
+	std::vector<MissedThing> copies = FindMissedUnits(info, UnitsAmong(materials), eUnitUse::Sale);
 	std::erase_if(copies, [&](const MissedThing& one) {
 		return step.kind == eGrowth::Skill || one.reason != eMissed::RaisesSkills ||
 			info.GameTable->FindUnit(one.thing.Index)->Rarity < eRarityType::Rarity_Epic;

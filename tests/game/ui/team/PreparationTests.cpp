@@ -503,6 +503,34 @@ TEST(Deck, ComesAlongToModesThatHadTheSame)
 	EXPECT_EQ(TeamOf(lesson(kRaid)), better);
 }
 
+TEST(Deck, ReturnsAfterAFloorWhoseRulesBarIt)
+{
+	constexpr int kForSupport = 501010;
+	TeamPlayer player;
+	for (UnitData& unit : player.Info().UnitList.Mutable())
+		unit.Level = unit.TableData->ClassType == eClassType::Class_SPT ? 5 : 30;
+	const auto greeting = [&](int stage) { return TeamOf(MakeStagePlan(player.Info(), stage)); };
+	const auto fight = [&](int stage, const std::vector<int>& team) {
+		BattlePlan plan = MakeStagePlan(player.Info(), stage);
+		Field(player, plan, team);
+		RememberSharedTeams(plan);
+		Send_ReqSetUnitDeck(plan.deck);
+	};
+	const std::vector<int> usual = greeting(kFloor);
+	fight(kFloor, usual);
+	const std::vector<int> others = greeting(kForSupport);
+	EXPECT_NE(others, usual);
+	fight(kForSupport, others);
+	EXPECT_EQ(greeting(kForSupport + 1), usual);
+	EXPECT_EQ(greeting(kForSupport), others);
+
+	fight(kForSupport + 1, others); // now by choice, and the rules bar nobody
+	std::vector<int> own = others;
+	std::swap(own[0], own[1]);
+	fight(kForSupport, own);
+	EXPECT_EQ(greeting(kForSupport + 1), own);
+}
+
 TEST(Deck, IsFullAgainAfterAStarForASmallOne)
 {
 	constexpr int kSmallTeamLesson = 102003, kPairLesson = 102004;
