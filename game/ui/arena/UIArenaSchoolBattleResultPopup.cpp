@@ -190,12 +190,16 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 
 void UIArenaSchoolBattleResultPopup::Renewal()
 {
+	const GameInfo& info = GameInfo::Instance();
 	kMatchingBtnLabel->SetKey("Arena_NextMatch");
 	kTowerReplayBtnLabel->SetText(_hasNextRival
 			? Text("Arena_NextMatch")
 			: GetOnwardText(_isTowerNextFloor ? "IngameButton_3" : "IngameButton_1", !_isTower || FindNextFight().has_value()));
-	if (const ArenaPvPRow* tier = GetCurrentArenaTier(GameInfo::Instance()))
+	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
+	if (tier && IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, false))
 		kNextPrice->InitGoodsUnit(static_cast<int>(tier->MatchPriceType), tier->MatchPriceValue, true);
+	else if (tier) // what keeps him from the next match
+		kNextPrice->InitTicketUnit(static_cast<int>(tier->CostTicketType), tier->CostTicketCnt, true);
 }
 
 void UIArenaSchoolBattleResultPopup::UpdateRewardList()

@@ -182,7 +182,8 @@ void UIEquipmentDetailPopup::ShowStats()
 	if (isBehind)
 	{
 		const int gain = ComparePowerAtLevel(info, *_selUnitData, *_selArtifact, worn->Level);
-		kLevelledStats->SetText(Text("Equipment_PowerAt", worn->Level), "", "");
+		const int64_t price = GetAverageLevelUpCost(info, *_selArtifact, worn->Level, false);
+		kLevelledStats->SetText(Text("Equipment_PowerAt", worn->Level), Text("Common_Gold", ToCount(price)), "");
 		kLevelledChange->SetData(gain, ToCount(gain, true));
 	}
 	const bool isChanging = std::ranges::any_of(change.stats, [](int each) { return each != 0; });

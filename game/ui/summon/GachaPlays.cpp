@@ -138,7 +138,7 @@ bool IsAtLeast(eRarityType rarity, const RewardData& reward)
 }
 
 /// Where the skip button stops. From the gate and from copies it leads to the next new face or legend, from a new face on to the
-/// next new one that is epic: a newcomer's ten letters bring little else than new faces.
+/// next new one who is epic, from her on to a new legend: a newcomer's ten letters bring little else than new faces.
 class Skipping
 {
 public:
@@ -165,19 +165,29 @@ public:
 		Directors().ClearSkip();
 		return true;
 	}
-	void Shown(const RewardData& reward) { _isNewShown = reward.bNew; }
+	void Shown(const RewardData& reward)
+	{
+		_isNewShown = reward.bNew;
+		_isEpicShown = IsAtLeast(eRarityType::Rarity_Epic, reward);
+	}
 
 private:
-	void NoteSkip() { (_isNewShown ? _skipsNew : _skipsCopies) = true; }
+	void NoteSkip()
+	{
+		_skipsCopies = true;
+		if (_isNewShown)
+			_leastNew = std::max(_leastNew, _isEpicShown ? eRarityType::Rarity_Legend : eRarityType::Rarity_Epic);
+	}
 	bool IsStop(const RewardData& reward) const
 	{
-		if (_skipsNew)
-			return reward.bNew && IsAtLeast(eRarityType::Rarity_Epic, reward);
+		if (_leastNew != eRarityType::NONE)
+			return reward.bNew && IsAtLeast(_leastNew, reward);
 		return !_skipsCopies || reward.bNew || IsAtLeast(eRarityType::Rarity_Legend, reward);
 	}
 
-	bool _isNewShown;
-	bool _skipsCopies = false, _skipsNew = false;
+	bool _isNewShown, _isEpicShown = false;
+	bool _skipsCopies = false;
+	eRarityType _leastNew = eRarityType::NONE; ///< of the new faces that still stop it
 };
 
 Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)

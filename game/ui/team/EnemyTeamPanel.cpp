@@ -91,7 +91,8 @@ void EnemyTeamPanel::ShowOdds()
 	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
 	kEnemyTeamPowerLabel->SetColor(color);
 	kOddsLabel->SetColor(color);
-	ShowText(kOddsLabel, isDoubtful || (ours > 0 && ours < _power && !isDone) ? DescribeOdds(forecast) : "");
+	const bool isOpen = isDoubtful || _plan->IsArena() || ours < _power; // each rival is another one
+	ShowText(kOddsLabel, isOpen && ours > 0 && !isDone ? DescribeOdds(forecast) : "");
 	// More power with a doubtful chance would puzzle, so that the chance takes the power's place.
 	const bool misleads = isDoubtful && ours >= _power && forecast.wins < 100;
 	kPowerSpr->SetSprite(misleads ? "icon_medal" : "icon_power");

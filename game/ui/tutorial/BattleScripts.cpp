@@ -15,7 +15,7 @@ using Row = const TutorialRow&;
 // Places in the first battle's team, in the order in which they act, and the turn gauges that bring that order about.
 static constexpr size_t kFirstActor = 3, kSecondActor = 1, kAreaActor = 0;
 static constexpr int kSecondTarget = 903; // the enemy whose attribute the second one beats
-static constexpr float kFirstGauge = 20000, kSecondGauge = 15000, kAreaGauge = 10000;
+static constexpr float kFirstGauge = 20000, kSecondGauge = 15000, kAreaGauge = 10000, kBossGauge = 400;
 
 static UIDravixPlayPopup& Hud() { return TutorialScreen<UIDravixPlayPopup>(); }
 
@@ -39,6 +39,13 @@ static void ArrangeFirstTurns(Row)
 	TutorialBattle().SetTurnGauge(PartyUnit(kFirstActor), kFirstGauge);
 	TutorialBattle().SetTurnGauge(PartyUnit(kSecondActor), kSecondGauge);
 	TutorialBattle().SetTurnGauge(PartyUnit(kAreaActor), kAreaGauge); // already, or the turn bar would promise somebody else
+}
+
+/// Before the boss, whose skill ends the dream.
+static void LetEverybodyActOnce(Row)
+{
+	if (BattleUnit* boss = FindBoss())
+		TutorialBattle().SetTurnGauge(*boss, kBossGauge);
 }
 
 static void MarkEnemy(int tableId)
@@ -110,7 +117,7 @@ std::span<const StepScript> BattleScripts()
 		{ .step = Battle_10007, .complete = PressAction(Skill_3), .event = TUTORIAL_BATTLE_06_AOE },
 		{ .step = Battle_10008, .complete = PressAction(Skill_3), .event = TUTORIAL_BATTLE_07_AOE_USE, .after = UntilTurnStart },
 		{ .step = Battle_10009, .entryEvent = TUTORIAL_BATTLE_08_BOSS, .after = UntilTurnStart },
-		{ .step = Battle_10010, .after = UntilBossTurn },
+		{ .step = Battle_10010, .enter = LetEverybodyActOnce, .after = UntilBossTurn },
 		{ .step = Battle_10011, .complete = PlayBossSkill, .event = LOADING_03_LOBBY, .after = WhiteOut, .startsNext = false },
 
 		{ .step = Battle_12001,

@@ -148,12 +148,28 @@ void UIBulkGradeUpPopup::DropSpareMaterials()
 }
 
 /// "Kai ×3, Momo".
-static std::string CountNames(eREWARDTYPE type, const std::map<int, int>& counts)
+static std::string CountNames(const std::vector<UnitRef>& units)
 {
+	std::map<int, int> counts;
+	for (const UnitRef& unit : units)
+		counts[unit->TableID]++;
 	std::vector<std::string> names;
 	for (const auto& [id, count] : counts)
-		names.push_back(GetRewardName(GameInfo::Instance(), type, id) + (count > 1 ? Format(" ×{0}", count) : ""));
+		names.push_back(GetRewardName(GameInfo::Instance(), eREWARDTYPE::UNIT, id) + (count > 1 ? Format(" ×{0}", count) : ""));
 	return Join(names, ", ");
+}
+
+/// "Cram Note: 180/420", and the gold if it takes any.
+static std::string DescribePrice(const BulkTraining& training)
+{
+	const GameInfo& info = GameInfo::Instance();
+	std::vector<std::string> lines;
+	for (const auto& [id, count] : training.items)
+		lines.push_back(Format("{0}: {1}", GetRewardName(info, eREWARDTYPE::ITEM, id),
+			Text("Common_Count", ToCount(count), ToCount(GetHaveCount(info, eREWARDTYPE::ITEM, id)))));
+	if (training.gold > 0)
+		lines.push_back(Text("Common_Gold", ToCount(training.gold)));
+	return Join(lines, "\n");
 }
 
 void UIBulkGradeUpPopup::OnClick_AutoFillUnit()
@@ -164,12 +180,8 @@ void UIBulkGradeUpPopup::OnClick_AutoFillUnit()
 	if (training.units.empty())
 		return FillUnits();
 	const int cap = GetUnitLevelCap(info, Settings().SelectGrade);
-	std::map<int, int> pupils;
-	for (const UnitRef& unit : training.units)
-		pupils[unit->TableID]++;
-	const std::string price = CountNames(eREWARDTYPE::ITEM, training.items);
 	AskConfirm(Text("BulkGradeUp_Title"),
-		Text("BulkGradeUp_Train", cap, CountNames(eREWARDTYPE::UNIT, pupils), ToCount(training.gold)) + "\n\n" + price,
+		Text("BulkGradeUp_Train", cap, CountNames(training.units)) + "\n\n" + DescribePrice(training),
 		[self = Ref<UIBulkGradeUpPopup>(this), units = training.units] {
 			if (self && !self->_request.IsRunning())
 				self->_request.Start(self->Train(units));

@@ -48,41 +48,33 @@ static bool IsPudding(const MissedThing& one)
 	return unit && unit->Rarity == eRarityType::Rarity_Common;
 }
 
-/// Whether a copy is left once all these are used up.
-static bool KeepsOne(const GameInfo& info, const UnitData& leaving, const std::vector<MaterialSlotData>& materials)
+/// Why one of those who leave together might be missed, although nobody has trained him yet.
+static eMissed ReasonToPause(const GameInfo& info, eGrowth step, const UnitData& unit, const std::vector<UnitRef>& leaving)
 {
-	const auto goes = [&materials](const UnitRef& unit) {
-		return std::ranges::any_of(materials,
-			[&unit](const MaterialSlotData& each) { return each.unitData && each.unitData->UnitUID == unit->UnitUID; });
-	};
-	return std::ranges::any_of(
-		info.UnitList, [&](const UnitRef& unit) { return unit->TableID == leaving.TableID && !goes(unit); });
+	const eRarityType rarity = unit.TableData->Rarity;
+	bool staysOne = rarity == eRarityType::Rarity_Common, canLearn = false; // puddings go gladly
+	for (const UnitRef& copy : info.UnitList)
+		if (copy->TableID == unit.TableID && std::ranges::count(leaving, copy->UnitUID, &UnitData::UnitUID) == 0)
+		{
+			staysOne = true;
+			canLearn |= CountSkillLevelsLeft(info, *copy) > 0;
+		}
+	if (canLearn && step != eGrowth::Skill && rarity >= eRarityType::Rarity_Epic) // these come seldom
+		return eMissed::RaisesSkills;
+	return staysOne ? eMissed::None : eMissed::LastCopy;
 }
 
 TaskOf<bool> AskToLetGo(GrowthStep step, std::vector<MaterialSlotData> materials)
 {
 	const GameInfo& info = GameInfo::Instance();
 	std::vector<MissedThing> missed = FindMissedMaterials(info, step, materials);
-	const bool isAsked = HasPupils(missed) || std::ranges::any_of(materials, [](const MaterialSlotData& material) {
-		return material.unitData && material.unitData->TableData->Rarity != eRarityType::Rarity_Common; // puddings go gladly
-	});
-	// Nobody has trained them yet, but rare ones come seldom.
-	std::vector<MissedThing> copies = FindMissedUnits(info, UnitsAmong(materials), eUnitUse::Sale);
-	std::erase_if(copies, [&](const MissedThing& one) {
-		return step.kind == eGrowth::Skill || one.reason != eMissed::RaisesSkills ||
-			info.GameTable->FindUnit(one.thing.Index)->Rarity < eRarityType::Rarity_Epic;
-	});
-	for (const MaterialSlotData& material : materials) // the question is about all who would leave
-		if (const UnitRef& unit = material.unitData; unit && isAsked &&
-			std::ranges::none_of(missed, [&](const MissedThing& one) { return one.thing.UID == unit->UnitUID; }))
-		{
-			MissedThing& one =
-				missed.emplace_back(RewardData(unit->UnitUID, eREWARDTYPE::UNIT, unit->TableID, 1, false), eMissed::None);
-			if (!IsPudding(one) && !KeepsOne(info, *unit, materials))
-				one.reason = eMissed::LastCopy;
-			else if (std::ranges::count(copies, unit->UnitUID, [](const MissedThing& copy) { return copy.thing.UID; }) > 0)
-				one.reason = eMissed::RaisesSkills;
-		}
+	const std::vector<UnitRef> leaving = UnitsAmong(materials);
+	const auto isPupil = [](const UnitRef& unit) { return unit->TableData->Rarity != eRarityType::Rarity_Common; };
+	if (HasPupils(missed) || std::ranges::any_of(leaving, isPupil)) // puddings go gladly
+		for (const UnitRef& unit : leaving)                         // the question is about all who would leave
+			if (std::ranges::count(missed, unit->UnitUID, [](const MissedThing& one) { return one.thing.UID; }) == 0)
+				missed.emplace_back(RewardData(unit->UnitUID, eREWARDTYPE::UNIT, unit->TableID, 1, false),
+					ReasonToPause(info, step.kind, *unit, leaving));
 	if (missed.empty())
 		co_return true;
 	const auto isAccepted = std::make_shared<bool>(false);

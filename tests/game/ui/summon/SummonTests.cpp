@@ -582,6 +582,24 @@ TEST(Summon, SkippingARowOfCopiesStopsAtANewFace)
 	EXPECT_EQ(player.Read("kUnitJoinLabel"), Text("lobby_chargacha_12"));
 }
 
+TEST(Summon, ANewcomersTenLettersAreSkippedInThreeTaps)
+{
+	Player player({ .account = Rich() });
+	std::vector<RewardData>& drawn = player.Info().PortalResultData.RewardList;
+	for (const int unit : { kKai, kHana, kKai, kHana, kKai, kHana, kKai })
+		drawn.push_back({ UNIT, unit, 1, true });
+	PlayGachaUnit(false);
+	int taps = 0;
+	player.WaitUntil(
+		[&] {
+			if (player.CanTap("kSkipBtn"))
+				player.Tap("kSkipBtn"), taps++;
+			return player.Screen<UIPortalSummonResultPopup>() != nullptr;
+		},
+		"the result");
+	EXPECT_EQ(taps, 3) << "the gate, the first epic's shadow and the first epic";
+}
+
 TEST(Summon, SkippingTheGateStopsAtWhoeverIsNewAndAtLegends)
 {
 	Player player({ .account = Rich() });

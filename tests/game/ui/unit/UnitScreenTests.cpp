@@ -758,6 +758,18 @@ TEST(BulkGradeUp, RaisesAsManyAsTheMaterialsFeed)
 	EXPECT_EQ(kGold - Gold(), 2 * 10'000);
 }
 
+TEST(BulkGradeUp, TellsWhichRareCopiesCouldTeachSkills)
+{
+	constexpr int kHana = 12;
+	Account account = Bare().Unit(kRen, 40);
+	for (int i = 0; i < 6; i++)
+		account.Unit(kHana);
+	Player player({ .account = account });
+	player.Open<UIBulkGradeUpPopup>();
+	TapAll(player, { "AutoFillUnitBtn", "AutoFillMaterialBtn", "kGradeUpBtn" });
+	player.WaitForText(Text("Missed_RaisesSkills"));
+}
+
 TEST(BulkGradeUp, TrainsSparePupilsWhileNobodyIsReady)
 {
 	Account account = Bare().Item(kScroll, 30);
