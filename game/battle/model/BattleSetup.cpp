@@ -119,14 +119,16 @@ static void LoadPreviewAllies(const GameInfo& info, BattleSetup& setup, Challeng
 	}
 }
 
-static void LoadDeckAllies(const GameInfo& info, BattleSetup& setup, const DeckData& deck, Challenges challenges)
+static void LoadDeckAllies(const GameInfo& info, BattleSetup& setup, const DeckData& deck, Challenges challenges,
+	const std::optional<UnitData>& trained = {})
 {
 	for (size_t slot = 0; slot < deck.UnitUIDList.size(); slot++)
 	{
 		const UnitRef unit = info.GetUnitData(deck.UnitUIDList[slot]);
 		if (!unit || IsBanned(info, setup, info.ArenaInfoData->Score, unit->TableID))
 			continue;
-		if (Fighter* ally = AddAlly(info, setup, *unit, slot, challenges))
+		const bool isTrained = trained && trained->UnitUID == unit->UnitUID;
+		if (Fighter* ally = AddAlly(info, setup, isTrained ? *trained : *unit, slot, challenges))
 			SetAutoSkills(*ally, deck.DeckAutoSkill, slot);
 	}
 }
@@ -271,9 +273,9 @@ static bool FindPlace(const GameInfo& info, const BattleOrder& order, BattleSetu
 	return setup.arena || setup.stage;
 }
 
-/// Without a deck the saved one fights.
+/// Without a plan the saved deck fights.
 static BattleSetup MakeSetup(
-	const GameInfo& info, const BattleOrder& order, const DeckData* deck, std::span<const int> tutorialTeam)
+	const GameInfo& info, const BattleOrder& order, const BattlePlan* plan, std::span<const int> tutorialTeam)
 {
 	BattleSetup setup{ .info = &info, .battleType = order.BattleType };
 	if (!FindPlace(info, order, setup))
@@ -287,8 +289,8 @@ static BattleSetup MakeSetup(
 		LoadTutorialAllies(info, setup, tutorialTeam, challenges);
 	else if (setup.battleType == QUEST_PREVIEW)
 		LoadPreviewAllies(info, setup, challenges);
-	else if (deck)
-		LoadDeckAllies(info, setup, *deck, challenges);
+	else if (plan)
+		LoadDeckAllies(info, setup, plan->deck, challenges, plan->trained);
 	else if (const DeckRef saved = info.GetDeckData(setup.stage ? setup.stage->DeckID : info.GameConfig.ArenaAtkDeckID))
 		LoadDeckAllies(info, setup, *saved, challenges);
 	if (setup.allies.empty())
@@ -326,7 +328,4 @@ BattleSetup MakeBattleSetup(const GameInfo& info, std::span<const int> tutorialT
 	return MakeSetup(info, info.BattleOrder, nullptr, tutorialTeam);
 }
 
-BattleSetup MakeBattleSetup(const GameInfo& info, const BattlePlan& plan)
-{
-	return MakeSetup(info, plan.Order(), &plan.deck, {});
-}
+BattleSetup MakeBattleSetup(const GameInfo& info, const BattlePlan& plan) { return MakeSetup(info, plan.Order(), &plan, {}); }

@@ -366,6 +366,20 @@ bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const Unit
 									: GetDeckPower(info, &joined.deck) >= GetDeckPower(info, &plan.deck);
 }
 
+bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& trained)
+{
+	const int own = Fight(info, plan).points, least = own + kNoticed;
+	for (int slot = 0; slot < plan.maxCount && own > 0; slot++)
+	{
+		BattlePlan other = plan;
+		other.deck.ChangeUnit(slot, plan.KeyOf(trained));
+		other.trained = trained;
+		if (MayField(info, other) && Fight(info, other, least - 1).points >= least)
+			return true;
+	}
+	return own == 0;
+}
+
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
 {
 	BattlePlan other = plan;

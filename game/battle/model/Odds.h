@@ -34,6 +34,8 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit);
 /// Whether the team would do as well with him, and better if it had less power.
 bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const UnitRef& unit);
+/// Whether he, trained like that, would help the team much in somebody's place. Who knows, if it never wins?
+bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& trained);
 /// Why the best team isn't the most powerful one: how many of a hundred battles either wins.
 struct Trials
 {

@@ -62,8 +62,12 @@ void UIEquipmentDetailPopup::AskForBetter()
 		dressed.PutOn(*artifact);
 	}
 	SetUnitActiveArtifactSet(info, dressed);
-	const std::string question = Text(
+	std::string question = Text(
 		"Equipment_AskBetter", better.size(), ToCount(_selUnitData->GetUnitPower(info)), ToCount(dressed.GetUnitPower(info)));
+	for (const eArtifactSetType set : dressed.ActiveArtifactSetList) // which may be why a core with fewer stars is the better one
+		if (const ArtifactsSetRow* row = info.GameTable->FindArtifactsSet(static_cast<int>(set));
+			row && std::ranges::count(_selUnitData->ActiveArtifactSetList, set) == 0)
+			question += "\n" + Text("Equipment_NewSet", Text(row->Name));
 	const auto change = [self = Ref(*this), better, price] {
 		if (self && IsCheckCost(GameInfo::Instance(), price, true))
 			self->StartTask(self->PutOnAll(better));

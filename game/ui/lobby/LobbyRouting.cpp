@@ -3,11 +3,11 @@
 #include "game/ui/lobby/LobbyUIManager.h"
 
 #include "engine/core/Text.h"
+#include "game/battle/model/TeamAdvice.h"
 #include "game/rules/ArtifactPlans.h"
 #include "game/rules/BattlePlan.h"
 #include "game/rules/BookLists.h"
 #include "game/rules/Growth.h"
-#include "game/rules/TeamAdvice.h"
 #include "game/rules/UnLock.h"
 #include "game/ui/book/BookDetailPopups.h"
 #include "game/ui/common/Messages.h"

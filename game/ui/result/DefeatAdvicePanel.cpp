@@ -4,9 +4,9 @@
 #include "game/base/Application.h"
 #include "game/base/FSaveData.h"
 #include "game/base/Formats.h"
+#include "game/battle/model/TeamAdvice.h"
 #include "game/rules/BattlePlan.h"
 #include "game/rules/Decks.h"
-#include "game/rules/TeamAdvice.h"
 
 void DefeatAdvicePanel::Show(const BattlePlan& plan, const TeamAdvice& advice)
 {

@@ -4,7 +4,7 @@
 /// It reads GameInfo and the battle that has just ended, and empties `RewardList`. Every way out loads a scene.
 #pragma once
 
-#include "game/rules/TeamAdvice.h"
+#include "game/battle/model/TeamAdvice.h"
 #include "game/ui/autobattle/RepeatLoopPanel.h"
 #include "game/ui/common/UIGuerrillaCampaignUnit.h"
 #include "game/ui/common/widgets/PriceUnits.h"

@@ -7,6 +7,7 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/UnLock.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/slots/UICharListSlot.h"
@@ -88,12 +89,19 @@ void UIItemListSlot::UpdateSlot_NeedCount(int itemTableID, int needCount)
 
 void UIItemListSlot::UpdateSlot_FixSprite(eSpriteIcon type, std::string_view countText, int expRarity)
 {
-	static constexpr std::string_view kSprites[] = { "Goods_UserExp", "Goods_CharExp", "Goods_Gold", "Goods_CharExp" };
-	const auto place = static_cast<size_t>(type);
+	struct Look
+	{
+		const char *sprite, *words;
+	};
+	static constexpr Look kUser{ "Goods_UserExp", "Repeat_UserExp" }, kUnit{ "Goods_CharExp", "Reward_UnitExp" },
+		kGold{ "Goods_Gold", "GOODSTYPE_GOLD" };
+	static constexpr std::array kLooks = { kUser, kUnit, kGold, kUnit };
+	const Look& look = kLooks.at(static_cast<size_t>(type));
 	Init();
 	ShowSprite(kBGSpr, ByRarity("Itemfrm_{0}", expRarity));
-	ShowSprite(kIconSpr, place < std::size(kSprites) ? kSprites[place] : "");
+	ShowSprite(kIconSpr, look.sprite);
 	SetCounter(true, countText);
+	SetCallBack([&look](UIItemListSlot&) { ShowToast(Text(look.words)); });
 }
 
 void UIItemListSlot::UpdateSlot_RewardBox(eREWARDTYPE type, int rewardIndex, int value, int rarity, std::string_view iconName)

@@ -44,7 +44,7 @@ public:
 	void UpdateSlot_Drop(int index, const RewardInfoData& drop);
 	/// "owned/needed", red if short.
 	void UpdateSlot_NeedCount(int itemTableID, int needCount);
-	/// Experience or gold of a battle; a tap explains nothing.
+	/// Experience or gold, and a tap says whose.
 	void UpdateSlot_FixSprite(eSpriteIcon type, std::string_view countText, int expRarity);
 	/// A box with an icon of its own; any other reward as usual.
 	void UpdateSlot_RewardBox(eREWARDTYPE type, int rewardIndex, int value, int rarity, std::string_view iconName);

@@ -2,6 +2,7 @@
 
 #include "game/base/Utility.h"
 #include "game/battle/model/Odds.h"
+#include "game/battle/model/TeamAdvice.h"
 #include "game/requests/ProgressRequests.h"
 #include "game/rules/Achievements.h"
 #include "game/rules/BattleOptions.h"
@@ -13,7 +14,6 @@
 #include "game/rules/StageChoice.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
-#include "game/rules/TeamAdvice.h"
 #include "game/rules/TimeTexts.h"
 #include "game/rules/UnLock.h"
 #include "game/rules/UnitSkills.h"

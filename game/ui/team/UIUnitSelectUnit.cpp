@@ -2,11 +2,11 @@
 
 #include "game/base/Formats.h"
 #include "game/battle/model/Odds.h"
+#include "game/battle/model/TeamAdvice.h"
 #include "game/rules/Arena.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Names.h"
-#include "game/rules/TeamAdvice.h"
 #include "game/screens/BackKey.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
 #include "game/ui/common/Messages.h"

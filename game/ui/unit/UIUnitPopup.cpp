@@ -1,11 +1,11 @@
 #include "game/ui/unit/UIUnitPopup.h"
 
+#include "game/battle/model/TeamAdvice.h"
 #include "game/rules/ArtifactPlans.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
 #include "game/rules/Names.h"
-#include "game/rules/TeamAdvice.h"
 #include "game/rules/UnitLists.h"
 #include "game/screens/Bars.h"
 #include "game/ui/artifact/UIEquipmentDetailPopup.h"

@@ -114,10 +114,12 @@ void UISchoolDonationUnit::SetDonationUnit(eStoreSubType kind)
 	_gifts = GetNextGifts(info, series);
 	kDonationBtn->SetActive(!_gifts.empty());
 	kDonationCompleteObj->SetActive(_gifts.empty());
+	const std::string& give = Text("UI_Donate");
+	kDonateLabel->SetText(_gifts.size() > 1 ? Format("{0} ×{1}", give, _gifts.size()) : give);
 
 	std::vector<RewardData> rewards;
 	int64_t price = 0;
-	for (const StoreRow* gift : _gifts.empty() ? std::vector{ series.back() } : _gifts)
+	for (const StoreRow* gift : _gifts.empty() ? series : _gifts)
 	{
 		const std::vector<RewardData> more = GetDonationRewards(info, *gift);
 		rewards.insert(rewards.end(), more.begin(), more.end());

@@ -61,7 +61,7 @@ struct SchoolRewardSlot
 /// The donations of one kind: a short series of store rows, bought one after the other. Template: Slot/School/Donation.
 class UISchoolDonationUnit : public FUnit
 {
-	FIELDS(UISchoolDonationUnit, kRewardSlotList, kRemainLabel, kPriceUnit, kDonationBtn, kDonationCompleteObj)
+	FIELDS(UISchoolDonationUnit, kRewardSlotList, kRemainLabel, kPriceUnit, kDonationBtn, kDonateLabel, kDonationCompleteObj)
 	OPERATIONS(UISchoolDonationUnit, OnClick_Donation)
 
 public:
@@ -72,7 +72,7 @@ private:
 	Task Donate();
 
 	std::vector<SchoolRewardSlot> kRewardSlotList;
-	Label* kRemainLabel = nullptr;
+	Label *kRemainLabel = nullptr, *kDonateLabel = nullptr;
 	UIPriceUnit* kPriceUnit = nullptr;
 	Object *kDonationBtn = nullptr, *kDonationCompleteObj = nullptr;
 	std::vector<const StoreRow*> _gifts; // that the next tap gives

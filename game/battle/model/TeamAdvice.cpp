@@ -1,8 +1,9 @@
-#include "game/rules/TeamAdvice.h"
+#include "game/battle/model/TeamAdvice.h"
 
 #include "engine/core/EnumNames.h"
 #include "engine/core/Format.h"
 #include "game/base/FLocalizeString.h"
+#include "game/battle/model/Odds.h"
 #include "game/rules/ArtifactPlans.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
@@ -56,6 +57,14 @@ static UnitRef FindMissingPupil(const GameInfo& info, const BattlePlan& plan)
 	return strongest;
 }
 
+/// An element alone doesn't win: whoever is trained for nothing is angry.
+static bool WouldHelpOnceTrained(const GameInfo& info, const BattlePlan& plan, const UnitData& unit)
+{
+	UnitData trained = unit;
+	trained.Level = GetUnitLevelCap(info, unit.Grade);
+	return WouldHelp(info, plan, trained);
+}
+
 /// Names it and who has it if the team could need more of it, and whoever is weak against most of the enemies.
 static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
 {
@@ -64,9 +73,10 @@ static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
 	const bool isMissing = std::ranges::none_of(
 		GetDeckUnits(info, plan.deck), [best](const UnitData* unit) { return unit->TableData->AttributeType == best; });
 	std::string advice;
-	if (best != eUnitAttributeType::NONE && (isMissing || !weak.empty()))
+	const UnitRef missing = FindMissingPupil(info, plan);
+	if (best != eUnitAttributeType::NONE && (isMissing || !weak.empty()) &&
+		(!missing || WouldHelpOnceTrained(info, plan, *missing)))
 	{
-		const UnitRef missing = FindMissingPupil(info, plan);
 		const std::string who = missing ? Format(" ({0})", info.Texts.GetText(missing->TableData->Name)) : "";
 		advice = info.Texts.GetText("Defeat_BestElement", info.Texts.GetText(EnumText(best)) + who);
 	}
