@@ -268,7 +268,8 @@ void ParticleSystem::Draw(DrawList& list)
 	{
 		const float share = particle.age / particle.life;
 		const std::uint32_t packed = ColorOf(particle);
-		const Vec3 center = inWorld ? particle.position : Vec3(matrix * Vec4(particle.position, 1));
+		const Vec3 place = inWorld ? particle.position : Vec3(matrix * Vec4(particle.position, 1));
+		const Vec3 center = place + Normalized(place - list.eye) * behind;
 		const float half = particle.size * OverLife(sizeOverLife, share) * scale * 0.5f;
 
 		Vec3 across = isFlat ? kRight : list.right, upwards = isFlat ? kForward : list.up;

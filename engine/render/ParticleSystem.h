@@ -22,7 +22,7 @@ public:
 	FIELDS(ParticleSystem, picture, duration, loops, playOnActivation, startDelay, simulationSpeed, usesRealTime, inWorld, rate,
 		burst, burstTime, maximum, lifetime, speed, size, rotation, spin, startColor, endColor, alphaOverLife, sizeOverLife,
 		shape, shapeRadius, shapeAngle, shapeSize, gravity, drag, velocity, stretch, isAdditive, isFlat, columns, rows, seed,
-		mesh, trailPicture)
+		mesh, trailPicture, behind)
 
 	// Playing. All of it reaches the systems below as well, unless told otherwise.
 
@@ -87,6 +87,7 @@ public:
 	float stretch = 0;  // length in the direction of flight for each unit of speed
 	bool isAdditive = true;
 	bool isFlat = false; // lies on the ground instead of facing the camera: rings and magic circles
+	float behind = 0;    // metres that they are drawn further off: a flash in the middle of a figure would cut it in two
 	int columns = 1;     // frames of a flipbook, side by side in the texture, played over the life
 	int rows = 1;
 	int seed = 0; // 0: another one each time

@@ -162,8 +162,7 @@ void ReceiveRivals(GameInfo& info, Ledger& ledger)
 {
 	constexpr int kRivals = 2;
 	ArenaInfoData& arena = *info.ArenaInfoData;
-	const DeckData defence = GetDeckListByMaxCnt(info, info.GameConfig.ArenaDefDeckID, info.GameConfig.ArenaPvPUnitCnt);
-	const int power = GetDeckPower(info, &defence);
+	const int power = GetDefencePower(info);
 	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
 	if (power == 0 || !tier)
 		return;

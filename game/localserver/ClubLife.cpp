@@ -51,19 +51,6 @@ void GreetPlayer(GameInfo& info)
 			GetCurrentServerTime(info));
 }
 
-void JoinClub(GameInfo& info, const SchoolData& club)
-{
-	SchoolData& school = *info.SchoolData;
-	school.SetData(club);
-	school.MemberList.push_back(MakeMySchoolMemberData(info, eSchoolMemberType::Member));
-	school.NowMember = static_cast<int>(school.MemberList.size());
-	SetSchoolDtmt(school);
-	info.UserData.SchoolUID = school.SchoolUID;
-	info.JoinReqSchoolUIDList.clear();
-	PostClubNotice(info, school.MemberList.back(), eChatValueIDType::ChatType_1);
-	GreetPlayer(info);
-}
-
 // Missions ------------------------------------------------------------------------------------------------------------
 
 void AddClubMissions(GameInfo& info)
@@ -220,33 +207,11 @@ private:
 
 } // namespace
 
-static bool AnswerApplication(GameInfo& info, DateTime& lastDeed)
+/// Every half an hour one of them does something.
+static bool LetMembersAct(GameInfo& info, Ledger& ledger, DateTime& lastDeed)
 {
-	constexpr double kMinutes = 10;
+	constexpr double kMinutes = 30;
 	const DateTime now = GetCurrentServerTime(info);
-	if (info.JoinReqSchoolUIDList.empty() || !lastDeed.IsSet() || lastDeed > now)
-		lastDeed = now;
-	if (lastDeed.AddMinutes(kMinutes) > now)
-		return false;
-	lastDeed = now;
-	const int64_t club = info.JoinReqSchoolUIDList.front();
-	const auto found = std::ranges::find(info.SearchSchoolList, club, &SchoolData::SchoolUID);
-	const eLANGUAGE language = found == info.SearchSchoolList.end() ? info.Texts.Language() : found->Language;
-	JoinClub(info, MakeUpClub(info, language, static_cast<int>(club)));
-	NoteClubAcceptance(info);
-	return true;
-}
-
-bool LetClubLive(GameInfo& info, Ledger& ledger, DateTime& lastDeed)
-{
-	constexpr double kMinutes = 30, kDaysToTell = 2; // who was away for a month need not read all of it
-	const DateTime now = GetCurrentServerTime(info);
-	if (!info.UserData.IsJoin())
-		return AnswerApplication(info, lastDeed);
-	if (!lastDeed.IsSet() || lastDeed > now)
-		lastDeed = now;
-	AddClubMissions(info);
-	lastDeed = std::max(lastDeed, now.AddDays(-kDaysToTell));
 	bool hasHappened = false;
 	for (; lastDeed.AddMinutes(kMinutes) <= now; hasHappened = true)
 	{
@@ -264,4 +229,71 @@ bool LetClubLive(GameInfo& info, Ledger& ledger, DateTime& lastDeed)
 		LetOfficersClaim(info);
 	}
 	return hasHappened;
+}
+
+void JoinClub(GameInfo& info, Ledger& ledger, const SchoolData& club)
+{
+	SchoolData& school = *info.SchoolData;
+	school.SetData(club);
+	AddClubMissions(info);
+	constexpr double kHoursToTell = 5; // or there would be nothing to read, and no news to like
+	DateTime lastDeed = GetCurrentServerTime(info).AddHours(-kHoursToTell);
+	LetMembersAct(info, ledger, lastDeed);
+	school.MemberList.push_back(MakeMySchoolMemberData(info, eSchoolMemberType::Member));
+	school.NowMember = static_cast<int>(school.MemberList.size());
+	SetSchoolDtmt(school);
+	info.UserData.SchoolUID = school.SchoolUID;
+	info.JoinReqSchoolUIDList.clear();
+	PostClubNotice(info, school.MemberList.back(), eChatValueIDType::ChatType_1);
+	GreetPlayer(info);
+}
+
+/// Nobody's words stay the last ones.
+static bool AnswerPlayer(GameInfo& info)
+{
+	constexpr double kSecondsToType = 12;
+	const SchoolData& school = *info.SchoolData;
+	const int64_t me = info.UserData.UUID;
+	const auto isOther = [me](const SchoolMemberData& member) { return member.UserUID != me; };
+	const auto other = std::ranges::find_if(school.MemberList, isOther);
+	if (school.SchoolChatList.empty() || other == school.MemberList.end())
+		return false;
+	const SchoolChatData& last = school.SchoolChatList.back();
+	const DateTime now = GetCurrentServerTime(info);
+	if (last.ChatType != eSchoolChatType::CHAR || last.MemberData.UserUID != me || now < last.SendTime.AddSeconds(kSecondsToType))
+		return false;
+	PostClubLine(
+		info, *other, eSchoolChatType::CHAR, DrawMadeUpText(info, info.Random, "Club_Answer"), eChatValueIDType::NONE, now);
+	return true;
+}
+
+static bool AnswerApplication(GameInfo& info, Ledger& ledger, DateTime& lastDeed)
+{
+	constexpr double kMinutes = 10;
+	const DateTime now = GetCurrentServerTime(info);
+	if (info.JoinReqSchoolUIDList.empty() || !lastDeed.IsSet() || lastDeed > now)
+		lastDeed = now;
+	if (lastDeed.AddMinutes(kMinutes) > now)
+		return false;
+	lastDeed = now;
+	const int64_t club = info.JoinReqSchoolUIDList.front();
+	const auto found = std::ranges::find(info.SearchSchoolList, club, &SchoolData::SchoolUID);
+	const eLANGUAGE language = found == info.SearchSchoolList.end() ? info.Texts.Language() : found->Language;
+	JoinClub(info, ledger, MakeUpClub(info, language, static_cast<int>(club)));
+	NoteClubAcceptance(info);
+	return true;
+}
+
+bool LetClubLive(GameInfo& info, Ledger& ledger, DateTime& lastDeed)
+{
+	constexpr double kDaysToTell = 2; // who was away for a month need not read all of it
+	const DateTime now = GetCurrentServerTime(info);
+	if (!info.UserData.IsJoin())
+		return AnswerApplication(info, ledger, lastDeed);
+	if (!lastDeed.IsSet() || lastDeed > now)
+		lastDeed = now;
+	AddClubMissions(info);
+	lastDeed = std::max(lastDeed, now.AddDays(-kDaysToTell));
+	const bool hasAnswered = AnswerPlayer(info);
+	return LetMembersAct(info, ledger, lastDeed) || hasAnswered;
 }

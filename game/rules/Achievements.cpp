@@ -211,3 +211,14 @@ bool IsCheckAchieveGroupReward(const GameInfo& info, const AchieveGroupInfo* gro
 		return !mission.bReward && mission.CurrentValue >= mission.TableData->ClearValue;
 	});
 }
+
+SpareStamps CountSpareStamps(const GameInfo& info)
+{
+	const auto milestones =
+		info.GameTable->FindAllAchieve(eAchieveType::Quest, static_cast<int>(eAchieveSubType::Quest_Progress));
+	const AchieveStepData track = info.GetAchieveStepData(eAchieveType::Quest, eAchieveSubType::Quest_Progress);
+	if (milestones.empty() || milestones.back()->AchieveSlot >= track.Step)
+		return {};
+	const int all = milestones.back()->ClearValue, spare = std::min(track.Value - all, all);
+	return { spare, spare >= milestones.front()->ClearValue };
+}

@@ -32,3 +32,11 @@ std::vector<int> GetAchieveRewardIdList(const GameInfo& info, int groupId);
 bool IsCheckAchieveProgressReward(const GameInfo& info, eAchieveType mainType, int subType);
 bool IsCheckAchieveProgressReward(const GameInfo& info, int groupId);
 bool IsCheckAchieveGroupReward(const GameInfo& info, const AchieveGroupInfo* group);
+
+/// Homework stamps beyond a card that is full and paid out. The next card begins with them, and has no room for more.
+struct SpareStamps
+{
+	int count = 0;
+	bool earnReward = false; // on the next card, at once
+};
+SpareStamps CountSpareStamps(const GameInfo& info);

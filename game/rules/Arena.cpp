@@ -102,6 +102,15 @@ bool HasArenaBanUnit(const GameInfo& info, const DeckData& deck)
 	});
 }
 
+int GetDefencePower(const GameInfo& info)
+{
+	DeckData deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaDefDeckID, info.GameConfig.ArenaPvPUnitCnt);
+	for (const UnitData* unit : GetDeckUnits(info, deck))
+		if (IsArenaBanFlag(info) && IsArenaBanUnit(info, unit->TableID))
+			std::ranges::replace(deck.UnitUIDList, unit->UnitUID, 0);
+	return GetDeckPower(info, &deck);
+}
+
 bool IsCheckArenaDefTeam(const GameInfo& info, const std::function<void()>& changeTeam)
 {
 	const DeckData deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaDefDeckID, info.GameConfig.ArenaPvPUnitCnt);

@@ -34,6 +34,8 @@ bool IsArenaBanFlag(const GameInfo& info);
 bool IsArenaBanUnit(const GameInfo& info, int unitTableId);
 /// Whether the deck holds a unit that the player may not field.
 bool HasArenaBanUnit(const GameInfo& info, const DeckData& deck);
+/// Of those in the defence team who may fight this season.
+int GetDefencePower(const GameInfo& info);
 /// Whether the defence team allows a search for an opponent. If not, tells the player why and then lets him change it.
 bool IsCheckArenaDefTeam(const GameInfo& info, const std::function<void()>& changeTeam = {});
 

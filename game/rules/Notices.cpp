@@ -100,7 +100,8 @@ bool IsShowMissionNotice(const GameInfo& info, int subType)
 bool IsShowQuestNotice(const GameInfo& info)
 {
 	return IsCheckAchieveGroupReward(info, info.GetAchieveGroupInfo(eAchieveType::Quest, eAchieveSubType::Quest_Daily).get()) ||
-		IsCheckAchieveProgressReward(info, eAchieveType::Quest, static_cast<int>(eAchieveSubType::Quest_Progress));
+		IsCheckAchieveProgressReward(info, eAchieveType::Quest, static_cast<int>(eAchieveSubType::Quest_Progress)) ||
+		CountSpareStamps(info).earnReward;
 }
 
 HotTimeNotice IsShowHotTimeNotice(const GameInfo& info)

@@ -76,7 +76,9 @@ std::string GetElapseTime(const GameInfo& info, eTimeFormatStyle style, const Da
 		return "-";
 	if (isFramed && gone < TimeSpan::FromMinutes(1))
 		return info.Texts.GetText("Now");
-	const std::string text = TimeStringFormat(info, style, gone);
+	const bool isShort = style == eTimeFormatStyle::MaxMinute && gone < TimeSpan::FromHours(1);
+	const std::string text =
+		isShort ? Format("{0}{1}", gone.Minutes(), info.Texts.GetText("Min")) : TimeStringFormat(info, style, gone);
 	return isFramed ? info.Texts.GetText("BeforeTime", text) : text;
 }
 

@@ -301,6 +301,17 @@ static bool AddPower(const GameInfo& info, BattlePlan& plan)
 	return plan.deck != before.deck;
 }
 
+/// By the forecast that the player sees. It has other luck than the fights that chose the team.
+static bool LooksWorse(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
+{
+	BattlePlan other = plan;
+	other.deck = before;
+	if (GetDeckUnitCnt(before) != GetDeckUnitCnt(plan.deck) || !MayField(info, other))
+		return false;
+	const Forecast now = GetForecast(info, plan), then = GetForecast(info, other);
+	return now.odds >= then.odds && now.wins < then.wins;
+}
+
 void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
 	const int size = GetDeckUnitCnt(plan.deck);
@@ -326,6 +337,8 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 		{
 		}
 	}
+	if (wasComplete && LooksWorse(info, plan, staying))
+		plan.deck = staying;
 }
 
 void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit)

@@ -257,7 +257,7 @@ void UIArenaPopup::ShowDefence()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const DeckData deck = GetDeckListByMaxCnt(info, info.GameConfig.ArenaDefDeckID, info.GameConfig.ArenaPvPUnitCnt);
-	kDefPowerLabel->SetText(ToCount(GetDeckPower(info, &deck)));
+	kDefPowerLabel->SetText(ToCount(GetDefencePower(info)));
 	ShowArenaDeck(kDefUnitList, deck, static_cast<size_t>(info.GameConfig.ArenaPvPUnitCnt));
 	for (UICharListSlot* slot : kDefUnitList)
 		slot->SetCallBack([this](UICharListSlot&) { OnClick_DefenceTeam(); });

@@ -137,9 +137,8 @@ std::string UIArenaSchoolBattleResultPopup::DescribeNewBonus(const StageRow* flo
 /// What would help, or that nothing was wrong with the team.
 static std::string ExplainDefeat(const GameInfo& info, const BattlePlan& plan)
 {
-	constexpr int kMostly = 60;
-	const int wins = GetForecast(info, plan).wins;
-	return wins >= kMostly ? Text("Arena_BadLuck", wins) : GetTeamAdvice(info, plan).text;
+	const std::string badLuck = DescribeBadLuck(plan);
+	return badLuck.empty() ? GetTeamAdvice(info, plan).text : badLuck;
 }
 
 std::string UIArenaSchoolBattleResultPopup::DescribeNoRewards(bool hasWon) const

@@ -98,7 +98,8 @@ void UIQuestPopup::Renewal()
 	const int stampsBefore = std::exchange(_progressStepData, GetTrack()).Value;
 	_dailyDataList = ListQuests(info);
 	kRemainTimeLabel->SetText(Text("DailyQuest_TimeLimit") + GetTimeLeft(GetTomorrowTime(info)));
-	const bool isWaiting = std::ranges::any_of(_dailyDataList, IsClaimable) || LastReachedReward();
+	const SpareStamps spare = CountSpareStamps(info);
+	const bool isWaiting = std::ranges::any_of(_dailyDataList, IsClaimable) || LastReachedReward() || spare.earnReward;
 	kAllGetBtn->SetEnabled(isWaiting);
 	kReceiveObj->SetActive(isWaiting);
 	kEmptyObj->SetActive(_dailyDataList.empty());
@@ -106,9 +107,8 @@ void UIQuestPopup::Renewal()
 	kEventBtn->SetActive(isDone && IsEventLeft(info));
 	kAllGetBtn->Owner().SetActive(!kEventBtn->IsActiveSelf());
 	const bool isFull = IsPaidOut(_progressTableDataList);
-	const int all = isFull ? _progressTableDataList.back()->ClearValue : 0;
-	const int spare = std::min(_progressStepData.Value - all, all); // a new card takes no more
-	kStampsLabel->SetText(spare > 0 ? Text("Quest_StampsLeft", spare) : Text(isFull ? "Quest_StampsGoOn" : "Quest_StampsStay"));
+	kStampsLabel->SetText(
+		spare.count > 0 ? Text("Quest_StampsLeft", spare.count) : Text(isFull ? "Quest_StampsGoOn" : "Quest_StampsStay"));
 	// A claim sorts its quest to the end, and the open ones move up.
 	const bool isNewStamp = stampsBefore != _progressStepData.Value;
 	isNewStamp ? kDailyFList->RefreshAllItem() : kDailyFList->RefreshNotMoveAllItem();
@@ -142,7 +142,7 @@ void UIQuestPopup::OnClick_Quest(const AchieveGroupData& quest)
 }
 
 /// The quests first: their stamps reach the milestones, whose rewards come with them. A card that is full and paid out makes
-/// room for the rest of the day's quests.
+/// room for the rest of the day's quests, and for stamps that were too many for it.
 Task UIQuestPopup::ClaimAll()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -163,7 +163,8 @@ Task UIQuestPopup::ClaimAll()
 				if (!isPaid)
 					break;
 			}
-		goesOn = IsPaidOut(_progressTableDataList) && std::ranges::any_of(ListQuests(info), IsClaimable);
+		goesOn = IsPaidOut(_progressTableDataList) &&
+			(std::ranges::any_of(ListQuests(info), IsClaimable) || CountSpareStamps(info).earnReward);
 		if (goesOn)
 		{
 			const Reply reply = co_await Send_ReqAchieveReset(GetTrack().GroupID);

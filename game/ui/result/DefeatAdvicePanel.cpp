@@ -7,6 +7,7 @@
 #include "game/battle/model/TeamAdvice.h"
 #include "game/rules/BattlePlan.h"
 #include "game/rules/Decks.h"
+#include "game/ui/stages/StageWidgets.h"
 
 void DefeatAdvicePanel::Show(const BattlePlan& plan, const TeamAdvice& advice)
 {
@@ -15,10 +16,11 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan, const TeamAdvice& advice)
 	const int own = GetDeckPower(info, &plan.deck), suggested = GetStageEnemies(info, plan).power;
 	kSuggestedLabel->SetText(ToCount(suggested));
 	kOwnLabel->SetText(ToCount(own));
-	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(own >= suggested ? "good" : "bad"));
+	const std::string badLuck = advice.cure == Skills ? "" : DescribeBadLuck(plan);
+	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(own >= suggested || !badLuck.empty() ? "good" : "bad"));
 	if (advice.cure == Skills) // the next try begins as the advice says
 		FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
-	kElementLabel->SetText(advice.text);
+	kElementLabel->SetText(badLuck.empty() ? advice.text : badLuck);
 	_stage = plan.Row();
 	const bool isForPreparation = advice.cure == Team || advice.cure == Skills;
 	kTeamBtn->SetActive(isForPreparation);

@@ -20,6 +20,8 @@ struct OddsLook
 OddsLook GetOddsLook(eOdds odds);
 /// Between victory and defeat a number tells what some training has brought.
 std::string DescribeOdds(const Forecast& forecast);
+/// After a defeat: nothing is wrong with a team that mostly wins. Empty for others.
+std::string DescribeBadLuck(const BattlePlan& plan);
 
 /// Opens the battle preparation.
 TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps = {});

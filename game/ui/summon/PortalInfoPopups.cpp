@@ -42,7 +42,6 @@ void UIPortalRatePopup::InitComponent()
 void UIPortalRatePopup::Renewal()
 {
 	kTitleLabel->SetText(Text(_portalData->ClientTableData->SummonTabName));
-	kHintLabel->SetKey(FavoursMissing(GameInfo::Instance(), *_portalData) ? "Portal_Rates_Missing" : "Portal_Rates_Hint");
 	kFilterTitle->SetFilter(_selectFilterRarType, _portalData->GetRarityRate(_selectFilterRarType));
 	for (size_t i = 0; i < kFilterBtnArr.size(); i++)
 	{
@@ -53,6 +52,10 @@ void UIPortalRatePopup::Renewal()
 	}
 	kFilterGrid->Reposition();
 	_slotDataList = GetRateEntries(GameInfo::Instance(), *_portalData, _selectFilterRarType);
+	const bool hasPickUps = !_portalData->PickUpUnitList.empty(); // whose rates are fixed
+	kHintLabel->SetKey(!FavoursMissing(GameInfo::Instance(), *_portalData) ? "Portal_Rates_Hint"
+			: hasPickUps                                                   ? "Portal_Rates_MissingOthers"
+																		   : "Portal_Rates_Missing");
 	Refresh(*kPortalRateListSlot);
 }
 

@@ -93,8 +93,9 @@ void EnemyTeamPanel::ShowOdds()
 	kOddsLabel->SetColor(color);
 	const bool isOpen = isDoubtful || _plan->IsArena() || ours < _power; // each rival is another one
 	ShowText(kOddsLabel, isOpen && ours > 0 && !isDone ? DescribeOdds(forecast) : "");
-	// More power with a doubtful chance would puzzle, so that the chance takes the power's place.
-	const bool misleads = isDoubtful && ours >= _power && forecast.wins < 100;
+	// Power that says something else than the chance would puzzle, so that the chance takes its place.
+	constexpr int kMostly = 50;
+	const bool misleads = ours >= _power ? isDoubtful && forecast.wins < 100 : ours > 0 && !isDone && forecast.wins >= kMostly;
 	kPowerSpr->SetSprite(misleads ? "icon_medal" : "icon_power");
 	kPowerSpr->SetColor(color);
 	if (_power > 0)

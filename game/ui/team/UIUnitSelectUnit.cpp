@@ -101,7 +101,7 @@ static bool CanBeStronger(const GameInfo& info, const BattlePlan& plan, const De
 	if (plan.IsRoguelite() || !IsDeckEquipCheck(&plan.deck))
 		return false;
 	if (IsDeckComplete(info, plan))
-		return HasStrongerTeam(info, plan) || (GetOdds(info, plan) >= eOdds::Close && plan.deck != chosen);
+		return plan.deck != chosen && (GetOdds(info, plan) >= eOdds::Close || HasStrongerTeam(info, plan));
 	return IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power) && CountFreePlaces(info, plan) > 0;
 }
 

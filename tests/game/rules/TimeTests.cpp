@@ -154,6 +154,7 @@ TEST_F(Times, LeftAndGone)
 		const char* ago;
 	} cases[] = {
 		{ 30, "0h 0m", "0h 0m left", "just now" },
+		{ 7 * 60, "0h 7m", "0h 7m left", "7m ago" },
 		{ 3600, "1h 0m", "1h 0m left", "1h 0m ago" },
 		{ -1, "-", "-", "-" },
 		{ 999 * 86400, "999d 0h", "999d 0h left", "999d 0h ago" },

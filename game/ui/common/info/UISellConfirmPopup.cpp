@@ -61,6 +61,8 @@ static eMissed ReasonToPause(const GameInfo& info, eGrowth step, const UnitData&
 		}
 	if (canLearn && step != eGrowth::Skill && rarity >= eRarityType::Rarity_Epic) // these come seldom
 		return eMissed::RaisesSkills;
+	if (staysOne && step == eGrowth::Skill && unit.Grade + 1 == info.GameConfig.UnitMaxGrade) // five of them make a sixth star
+		return eMissed::RaisesGrades;
 	return staysOne ? eMissed::None : eMissed::LastCopy;
 }
 

@@ -1,5 +1,6 @@
 #include "ShopPlayer.h"
 
+#include "game/rules/Notices.h"
 #include "game/state/ItemData.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/event/GuerrillaPopups.h"
@@ -8,6 +9,25 @@
 #include "game/ui/mission/UIQuestPopup.h"
 #include "game/ui/shop/UIPassPopup.h"
 #include "tests/support/game/Inspection.h"
+
+TEST(Quests, SpareStampsAreWorthAFreshCard)
+{
+	Shopper player;
+	GameInfo& info = player.Info();
+	for (AchieveGroupData& quest : info.AchieveGroupInfoList.Look(10)->AchieveGroupList)
+		quest.CurrentValue = std::min(quest.CurrentValue, 0); // nothing else waits
+	AchieveStepData& track = info.AddAchieveStepData(11);
+	track.Step = 4; // all three rewards have been taken
+	track.Value = 6 + 3;
+	const int64_t gems = player.Gems();
+	EXPECT_TRUE(IsShowQuestNotice(info));
+	player.Tap("MainPopup/QuestBtn");
+	player.Tap("kAllGetBtn");
+	player.TakeRewards();
+	EXPECT_EQ(player.Gems(), gems + 10) << "for the first two stamps of the new card";
+	EXPECT_EQ(info.GetAchieveStepData(11).Value, 3);
+	EXPECT_FALSE(IsShowQuestNotice(info));
+}
 
 TEST(Quests, FillTheTrackAsFarAsItHasRoomAndThenNeedAFreshOne)
 {

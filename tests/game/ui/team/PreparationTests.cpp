@@ -300,6 +300,22 @@ TEST(Deck, IsAdvisedToTrainWhoeverHasTheMissingElement)
 	EXPECT_EQ(advice.pupils.front()->TableID, kOfBalance);
 }
 
+TEST(Deck, TrialFightsTellWhoseTrainingWouldHelp)
+{
+	constexpr int kClose = 104003, kKai = 1, kNoir = 49;
+	TeamPlayer player({ .account = Account().Unit(7, 46).Unit(54, 46).Unit(13, 46).Unit(15, 46).Unit(kNoir) });
+	BattlePlan plan = MakeStagePlan(player.Info(), kClose);
+	Field(player, plan, { 7, 54, 13, 15 });
+	const auto helps = [&](int unit, int level) {
+		UnitData trained = *player.Unit(unit);
+		trained.Level = level;
+		return WouldHelp(player.Info(), plan, trained);
+	};
+	EXPECT_TRUE(helps(kNoir, 50));
+	EXPECT_FALSE(helps(kNoir, 1));
+	EXPECT_FALSE(helps(kKai, 30));
+}
+
 TEST(Deck, IsToldWhatHelpsThoseAtADisadvantageAndLedThere)
 {
 	constexpr int kMostOfCraft = 104004, kMika = 15; // of Might, as is one of the team
@@ -826,16 +842,16 @@ TEST(Preparation, SaysWhatTheTeamMayExpect)
 	constexpr int kEasyFloor = 501004; // it suggests much more power than it takes
 	TeamPlayer player;
 	const Color red = player.GetWorld().Get<UIKit>().ThemeColor("bad");
-	for (const auto& [stage, odds] :
-		{ std::pair{ kLesson, "" }, { kEasyFloor, "Team_WithinReach" }, { 501050, "Team_TooStrong" } })
+	for (const auto& [stage, odds] : { std::pair{ kLesson, std::string() },
+			 { kEasyFloor, Text("Team_OddsOf", Text("Team_WithinReach"), 100) }, { 501050, Text("Team_TooStrong") } })
 	{
-		const bool isRed = odds == std::string("Team_TooStrong");
+		const bool isRed = odds == Text("Team_TooStrong");
 		player.Open<UIBattleDetailPopup>([id = stage](auto& screen) { screen.SetStageData(id, {}); });
 		if (player.CanTap("kAutoSetBtn"))
 			player.Tap("kAutoSetBtn");
 		player.Settle();
 		EXPECT_EQ(player.Find("kEnemyTeamPowerLabel")->Find<Label>()->GetColor() == red, isRed) << stage;
-		EXPECT_EQ(player.Sees("kOddsLabel") ? player.Read("kOddsLabel") : "", *odds ? Text(odds) : "") << stage;
+		EXPECT_EQ(player.Sees("kOddsLabel") ? player.Read("kOddsLabel") : "", odds) << stage;
 	}
 }
 
