@@ -99,7 +99,7 @@ int ClubAnswers::Proc_ReqSchoolJoinNow(int64_t schoolUID)
 	const auto found = std::ranges::find(_info.SearchSchoolList, schoolUID, &SchoolData::SchoolUID);
 	if (found == _info.SearchSchoolList.end())
 		return LocalResult::kMissing;
-	JoinClub(_info, _ledger, SchoolData(*found));
+	JoinClub(_info, SchoolData(*found));
 	return Commit();
 }
 

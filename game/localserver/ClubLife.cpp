@@ -41,14 +41,30 @@ void PostClubNotice(GameInfo& info, const SchoolMemberData& about, eChatValueIDT
 	PostClubLine(info, about, eSchoolChatType::SYSTEM, about.UserName, text, GetCurrentServerTime(info));
 }
 
-void GreetPlayer(GameInfo& info)
+/// To the player, from somebody who is always there.
+static void SayOneOf(GameInfo& info, std::string_view stem)
 {
 	const auto& members = info.SchoolData->MemberList;
 	const auto host =
 		std::ranges::find_if(members, [me = info.UserData.UUID](const SchoolMemberData& member) { return member.UserUID != me; });
 	if (host != members.end())
-		PostClubLine(info, *host, eSchoolChatType::CHAR, DrawMadeUpText(info, info.Random, "Club_Hello"), eChatValueIDType::NONE,
+		PostClubLine(info, *host, eSchoolChatType::CHAR, DrawMadeUpText(info, info.Random, stem), eChatValueIDType::NONE,
 			GetCurrentServerTime(info));
+}
+
+void GreetPlayer(GameInfo& info) { SayOneOf(info, "Club_Hello"); }
+
+void JoinClub(GameInfo& info, const SchoolData& club)
+{
+	SchoolData& school = *info.SchoolData;
+	school.SetData(club);
+	school.MemberList.push_back(MakeMySchoolMemberData(info, eSchoolMemberType::Member));
+	school.NowMember = static_cast<int>(school.MemberList.size());
+	SetSchoolDtmt(school);
+	info.UserData.SchoolUID = school.SchoolUID;
+	info.JoinReqSchoolUIDList.clear();
+	PostClubNotice(info, school.MemberList.back(), eChatValueIDType::ChatType_1);
+	GreetPlayer(info);
 }
 
 // Missions ------------------------------------------------------------------------------------------------------------
@@ -130,12 +146,6 @@ public:
 				return (this->*deed.act)();
 	}
 
-private:
-	void Post(eSchoolChatType type, const std::string& text, eChatValueIDType value)
-	{
-		PostClubLine(_info, _member, type, text, value, _time);
-	}
-
 	void TellNews()
 	{
 		using enum eChatValueIDType;
@@ -150,6 +160,12 @@ private:
 		else if (const UnitRow* pupil =
 					 PickOne(_random, _info.GameTable->FindAllUnit([](const UnitRow& row) { return row.BookIdx > 0; })))
 			Post(eSchoolChatType::CLUB_EVENT, std::to_string(pupil->ID), pick(kAboutPupils));
+	}
+
+private:
+	void Post(eSchoolChatType type, const std::string& text, eChatValueIDType value)
+	{
+		PostClubLine(_info, _member, type, text, value, _time);
 	}
 
 	void WinLesson() { _ledger.CheckClubMissions(eAchieve_CON_TYPE::Ach_ClearStageByType, 1, kLesson); }
@@ -207,12 +223,66 @@ private:
 
 } // namespace
 
-/// Every half an hour one of them does something.
-static bool LetMembersAct(GameInfo& info, Ledger& ledger, DateTime& lastDeed)
+/// Soon after the player has come, or he would have nothing to like for hours.
+static bool TellFirstNews(GameInfo& info, Ledger& ledger)
 {
-	constexpr double kMinutes = 30;
+	constexpr int kNews = 3;
+	SchoolData& school = *info.SchoolData;
 	const DateTime now = GetCurrentServerTime(info);
-	bool hasHappened = false;
+	const SchoolMemberData* me = school.FindMember(info.UserData.UUID);
+	const auto isFresh = [me](const SchoolChatData& line) {
+		return line.ChatType == eSchoolChatType::CLUB_EVENT && me->JoinTime < line.SendTime;
+	};
+	if (!me || now <= me->JoinTime || std::ranges::any_of(school.SchoolChatList, isFresh))
+		return false;
+	Random random(static_cast<uint64_t>(now.Ticks()));
+	int told = 0;
+	for (SchoolMemberData& member : school.MemberList)
+		if (&member != me && told++ < kNews)
+			Deed(info, ledger, random, member, now).TellNews();
+	return told > 0;
+}
+
+/// The player's words don't stay the last ones.
+static bool AnswerPlayer(GameInfo& info)
+{
+	constexpr double kSecondsToType = 12;
+	const std::vector<SchoolChatData>& chat = info.SchoolData->SchoolChatList;
+	if (chat.empty() || chat.back().ChatType != eSchoolChatType::CHAR || chat.back().MemberData.UserUID != info.UserData.UUID ||
+		GetCurrentServerTime(info) < chat.back().SendTime.AddSeconds(kSecondsToType) || info.SchoolData->MemberList.size() < 2)
+		return false;
+	SayOneOf(info, "Club_Answer");
+	return true;
+}
+
+static bool AnswerApplication(GameInfo& info, DateTime& lastDeed)
+{
+	constexpr double kMinutes = 10;
+	const DateTime now = GetCurrentServerTime(info);
+	if (info.JoinReqSchoolUIDList.empty() || !lastDeed.IsSet() || lastDeed > now)
+		lastDeed = now;
+	if (lastDeed.AddMinutes(kMinutes) > now)
+		return false;
+	lastDeed = now;
+	const int64_t club = info.JoinReqSchoolUIDList.front();
+	const auto found = std::ranges::find(info.SearchSchoolList, club, &SchoolData::SchoolUID);
+	const eLANGUAGE language = found == info.SearchSchoolList.end() ? info.Texts.Language() : found->Language;
+	JoinClub(info, MakeUpClub(info, language, static_cast<int>(club)));
+	NoteClubAcceptance(info);
+	return true;
+}
+
+bool LetClubLive(GameInfo& info, Ledger& ledger, DateTime& lastDeed)
+{
+	constexpr double kMinutes = 30, kDaysToTell = 2; // who was away for a month need not read all of it
+	const DateTime now = GetCurrentServerTime(info);
+	if (!info.UserData.IsJoin())
+		return AnswerApplication(info, lastDeed);
+	if (!lastDeed.IsSet() || lastDeed > now)
+		lastDeed = now;
+	AddClubMissions(info);
+	lastDeed = std::max(lastDeed, now.AddDays(-kDaysToTell));
+	bool hasHappened = AnswerPlayer(info) || TellFirstNews(info, ledger);
 	for (; lastDeed.AddMinutes(kMinutes) <= now; hasHappened = true)
 	{
 		lastDeed = lastDeed.AddMinutes(kMinutes);
@@ -229,71 +299,4 @@ static bool LetMembersAct(GameInfo& info, Ledger& ledger, DateTime& lastDeed)
 		LetOfficersClaim(info);
 	}
 	return hasHappened;
-}
-
-void JoinClub(GameInfo& info, Ledger& ledger, const SchoolData& club)
-{
-	SchoolData& school = *info.SchoolData;
-	school.SetData(club);
-	AddClubMissions(info);
-	constexpr double kHoursToTell = 5; // or there would be nothing to read, and no news to like
-	DateTime lastDeed = GetCurrentServerTime(info).AddHours(-kHoursToTell);
-	LetMembersAct(info, ledger, lastDeed);
-	school.MemberList.push_back(MakeMySchoolMemberData(info, eSchoolMemberType::Member));
-	school.NowMember = static_cast<int>(school.MemberList.size());
-	SetSchoolDtmt(school);
-	info.UserData.SchoolUID = school.SchoolUID;
-	info.JoinReqSchoolUIDList.clear();
-	PostClubNotice(info, school.MemberList.back(), eChatValueIDType::ChatType_1);
-	GreetPlayer(info);
-}
-
-/// Nobody's words stay the last ones.
-static bool AnswerPlayer(GameInfo& info)
-{
-	constexpr double kSecondsToType = 12;
-	const SchoolData& school = *info.SchoolData;
-	const int64_t me = info.UserData.UUID;
-	const auto isOther = [me](const SchoolMemberData& member) { return member.UserUID != me; };
-	const auto other = std::ranges::find_if(school.MemberList, isOther);
-	if (school.SchoolChatList.empty() || other == school.MemberList.end())
-		return false;
-	const SchoolChatData& last = school.SchoolChatList.back();
-	const DateTime now = GetCurrentServerTime(info);
-	if (last.ChatType != eSchoolChatType::CHAR || last.MemberData.UserUID != me || now < last.SendTime.AddSeconds(kSecondsToType))
-		return false;
-	PostClubLine(
-		info, *other, eSchoolChatType::CHAR, DrawMadeUpText(info, info.Random, "Club_Answer"), eChatValueIDType::NONE, now);
-	return true;
-}
-
-static bool AnswerApplication(GameInfo& info, Ledger& ledger, DateTime& lastDeed)
-{
-	constexpr double kMinutes = 10;
-	const DateTime now = GetCurrentServerTime(info);
-	if (info.JoinReqSchoolUIDList.empty() || !lastDeed.IsSet() || lastDeed > now)
-		lastDeed = now;
-	if (lastDeed.AddMinutes(kMinutes) > now)
-		return false;
-	lastDeed = now;
-	const int64_t club = info.JoinReqSchoolUIDList.front();
-	const auto found = std::ranges::find(info.SearchSchoolList, club, &SchoolData::SchoolUID);
-	const eLANGUAGE language = found == info.SearchSchoolList.end() ? info.Texts.Language() : found->Language;
-	JoinClub(info, ledger, MakeUpClub(info, language, static_cast<int>(club)));
-	NoteClubAcceptance(info);
-	return true;
-}
-
-bool LetClubLive(GameInfo& info, Ledger& ledger, DateTime& lastDeed)
-{
-	constexpr double kDaysToTell = 2; // who was away for a month need not read all of it
-	const DateTime now = GetCurrentServerTime(info);
-	if (!info.UserData.IsJoin())
-		return AnswerApplication(info, ledger, lastDeed);
-	if (!lastDeed.IsSet() || lastDeed > now)
-		lastDeed = now;
-	AddClubMissions(info);
-	lastDeed = std::max(lastDeed, now.AddDays(-kDaysToTell));
-	const bool hasAnswered = AnswerPlayer(info);
-	return LetMembersAct(info, ledger, lastDeed) || hasAnswered;
 }

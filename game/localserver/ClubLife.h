@@ -18,7 +18,7 @@ struct SchoolMemberData;
 bool LetClubLive(GameInfo& info, Ledger& ledger, DateTime& lastDeed);
 
 /// The player becomes a member, and is welcomed.
-void JoinClub(GameInfo& info, Ledger& ledger, const SchoolData& club);
+void JoinClub(GameInfo& info, const SchoolData& club);
 
 /// A line of the club's chat. News and all other lines have a limit each; the oldest of its own kind makes room.
 void PostClubLine(GameInfo& info, const SchoolMemberData& sender, eSchoolChatType type, const std::string& text,

@@ -65,23 +65,29 @@ static bool WouldHelpOnceTrained(const GameInfo& info, const BattlePlan& plan, c
 	return WouldHelp(info, plan, trained);
 }
 
-/// Names it and who has it if the team could need more of it, and whoever is weak against most of the enemies.
-static std::string ElementAdvice(const GameInfo& info, const BattlePlan& plan)
+struct ElementAdvice
+{
+	std::string text;
+	UnitRef pupil; // whom it names and who should be trained
+};
+
+/// Names the best element and who has it if the team could need more of it, and whoever is weak against most of the enemies.
+static ElementAdvice AdviseElement(const GameInfo& info, const BattlePlan& plan)
 {
 	const eUnitAttributeType best = FindBestElement(info, plan);
 	const std::vector<const UnitData*> weak = ListDisadvantaged(info, plan);
 	const bool isMissing = std::ranges::none_of(
 		GetDeckUnits(info, plan.deck), [best](const UnitData* unit) { return unit->TableData->AttributeType == best; });
-	std::string advice;
+	ElementAdvice advice;
 	const UnitRef missing = FindMissingPupil(info, plan);
 	if (best != eUnitAttributeType::NONE && (isMissing || !weak.empty()) &&
 		(!missing || WouldHelpOnceTrained(info, plan, *missing)))
 	{
 		const std::string who = missing ? Format(" ({0})", info.Texts.GetText(missing->TableData->Name)) : "";
-		advice = info.Texts.GetText("Defeat_BestElement", info.Texts.GetText(EnumText(best)) + who);
+		advice = { info.Texts.GetText("Defeat_BestElement", info.Texts.GetText(EnumText(best)) + who), missing };
 	}
 	if (!weak.empty())
-		advice += (advice.empty() ? "" : "\n") + info.Texts.GetText("Defeat_WeakPupils", NamesOf(info, weak));
+		advice.text += (advice.text.empty() ? "" : "\n") + info.Texts.GetText("Defeat_WeakPupils", NamesOf(info, weak));
 	return advice;
 }
 
@@ -169,7 +175,7 @@ static int GetGuidePage(const GameInfo& info, const BattlePlan& plan)
 				(isTooWeak || unit->Level < enemyLevel);
 		}))
 		return 1;
-	return isTooWeak || ElementAdvice(info, plan).empty() ? 2 : 3;
+	return isTooWeak || AdviseElement(info, plan).text.empty() ? 2 : 3;
 }
 
 /// The lowest first, and without those whom these enemies beat anyway, unless only they can still learn or are there at all.
@@ -206,7 +212,7 @@ static UnitRef FindTalent(const GameInfo& info, const BattlePlan& plan)
 		weakest = std::min(weakest, unit->GetUnitPower(info));
 	}
 	const eUnitAttributeType best = FindBestElement(info, plan);
-	UnitRef talent;
+	std::optional<UnitData> talent; // as he would be then
 	int most = 0;
 	for (const UnitRef& unit : info.UnitList)
 	{
@@ -221,10 +227,10 @@ static UnitRef FindTalent(const GameInfo& info, const BattlePlan& plan)
 		if (helps && power > most)
 		{
 			most = power;
-			talent = unit;
+			talent = trained;
 		}
 	}
-	return talent;
+	return talent && WouldHelp(info, plan, *talent) ? info.GetUnitData(talent->UnitUID) : nullptr;
 }
 
 static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills)
@@ -252,11 +258,8 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 		return { Levels, info.Texts.GetText("Defeat_Talent", info.Texts.GetText(talent->TableData->Name)), { talent }, 1 };
 	if (!bare.empty() && (page == 2 || !canTrain))
 		return { Cores, CoreAdvice(info, plan, bare), Share(info, bare), page };
-	if (const std::string elements = areAllBeginners ? "" : ElementAdvice(info, plan); !elements.empty())
-	{
-		const UnitRef missing = FindMissingPupil(info, plan);
-		return { page == 3 ? Team : Training, elements, missing ? std::vector{ missing } : trainees, page };
-	}
+	if (const ElementAdvice elements = areAllBeginners ? ElementAdvice() : AdviseElement(info, plan); !elements.text.empty())
+		return { page == 3 ? Team : Training, elements.text, elements.pupil ? std::vector{ elements.pupil } : trainees, page };
 	const std::string text = info.Texts.GetText(Format("Guide_1_2_{0}_Desc", page));
 	return { Training, bare.empty() ? text : text + "\n" + MissingCores(info, bare), trainees, page };
 }

@@ -291,6 +291,20 @@ TEST_F(OfflineClub, APlainMemberEarnsPointsAndTheLastRewardTakesAllOfItsRound)
 	EXPECT_EQ(Me().SchoolAchvPT, 1);
 }
 
+TEST_F(OfflineClub, ANewMemberHasNewsToLikeAndIsAnswered)
+{
+	Join();
+	clock.Advance(5);
+	Server().Proc_PassTime();
+	EXPECT_TRUE(IsShowChatHeartNotice(Info())) << "somebody's news are newer than he is";
+	Server().Proc_ReqSendChatData(eSchoolChatType::CHAR, "Anybody here?", 0);
+	Server().Proc_PassTime();
+	EXPECT_EQ(School().SchoolChatList.back().Text, "Anybody here?") << "it takes a while to type";
+	clock.Advance(15);
+	Server().Proc_PassTime();
+	EXPECT_NE(School().SchoolChatList.back().MemberData.UserUID, Info().UserData.UUID);
+}
+
 TEST_F(OfflineClub, AMonthAwayIsToldInAFewLines)
 {
 	Found();
