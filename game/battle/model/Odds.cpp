@@ -214,41 +214,50 @@ bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan)
 	return ChooseSmallTeam(info, small, ListEligible(info, plan));
 }
 
-/// Exchanges one pupil for another if the team does much better so, whatever power it has. Those of `staying` keep their places.
-/// Gives whether anybody has come.
+/// The teams with somebody else in one place, the leader's last. Those of `staying` keep theirs.
+static std::vector<DeckData> ListExchanges(
+	const GameInfo& info, const BattlePlan& plan, const DeckData& staying, const std::vector<UnitRef>& newcomers)
+{
+	std::vector<DeckData> others;
+	for (int slot = plan.maxCount - 1; slot >= 0; slot--)
+	{
+		const UnitRef leaving = plan.UnitAt(info, slot);
+		if (!leaving || std::ranges::count(staying.UnitUIDList, plan.KeyOf(*leaving)) > 0)
+			continue;
+		for (const UnitRef& unit : newcomers)
+		{
+			BattlePlan other = plan;
+			other.deck.ChangeUnit(slot, other.KeyOf(*unit));
+			if (!IsBeginner(info, *unit, leaving->Level) && MayField(info, other)) // nobody would trust such a team
+				others.push_back(other.deck);
+		}
+	}
+	return others;
+}
+
+/// Exchanges one pupil for another if the team does much better so, whatever power it has. Gives whether anybody has come.
 static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& staying, const std::vector<UnitRef>& newcomers)
 {
 	if (GetOdds(info, plan) == eOdds::Good)
 		return false;
-	const BattlePlan before = plan;
+	const DeckData before = plan.deck;
 	int most = Rate(info, plan);
-	bool isGood = false;
-	for (int slot = plan.maxCount - 1; slot >= 0 && !isGood; slot--) // the leader last
+	BattlePlan other = plan;
+	for (const DeckData& deck : ListExchanges(info, plan, staying, newcomers))
 	{
-		const int64_t leaving = before.deck.UnitUIDList.at(static_cast<size_t>(slot));
-		if (leaving == 0 || std::ranges::count(staying.UnitUIDList, leaving) > 0)
+		other.deck = deck;
+		if (Fight(info, other, most).points == 0)
 			continue;
-		for (const UnitRef& unit : newcomers)
-		{
-			if (IsBeginner(info, *unit, before.UnitAt(info, slot)->Level))
-				continue; // nobody would trust such a team
-			BattlePlan other = before;
-			other.deck.ChangeUnit(slot, other.KeyOf(*unit));
-			if (!MayField(info, other))
-				continue;
-			if (Fight(info, other, most).points == 0)
-				continue;
-			const int points = Rate(info, other);
-			const bool isBetter = points > most && GetOdds(info, other) == eOdds::Good;
-			if (isBetter || points >= most + kNoticed)
-			{
-				most = points;
-				isGood = isBetter;
-				plan.deck = other.deck;
-			}
-		}
+		const int points = Rate(info, other);
+		const bool isGood = points > most && GetOdds(info, other) == eOdds::Good;
+		if (!isGood && points < most + kNoticed)
+			continue;
+		most = points;
+		plan.deck = deck;
+		if (isGood)
+			break;
 	}
-	return plan.deck != before.deck;
+	return plan.deck != before;
 }
 
 static void SeekBetterMatch(
@@ -396,8 +405,31 @@ bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& tra
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
 {
 	BattlePlan other = plan;
-	return (StrengthenDeck(info, other) && IsWorthTheChange(info, other, plan)) || IsSafer(info, other, plan) ||
-		ChooseSmallTeam(info, other = plan, ListEligible(info, plan));
+	const bool hasPower =
+		StrengthenDeck(info, other) && IsWorthTheChange(info, other, plan) && !LooksWorse(info, other, plan.deck);
+	return hasPower || IsSafer(info, other, plan) || ChooseSmallTeam(info, other = plan, ListEligible(info, plan));
+}
+
+MatchSearch::MatchSearch(const GameInfo& info, const BattlePlan& plan)
+	: _info(info), _plan(plan), _others(ListExchanges(info, plan, {}, ListNewcomers(info, plan, ListEligible(info, plan))))
+{
+	std::ranges::reverse(_others); // the last comes first
+}
+
+std::optional<bool> MatchSearch::Try()
+{
+	if (_least < 0)
+		_least = Rate(_info, _plan) + kNoticed;
+	else if (_others.empty())
+		return false;
+	else
+	{
+		_plan.deck = _others.back();
+		_others.pop_back();
+		if (Fight(_info, _plan, _least - 1).points > 0 && Rate(_info, _plan) >= _least)
+			return true;
+	}
+	return std::nullopt;
 }
 
 std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan& plan, const DeckData& before)

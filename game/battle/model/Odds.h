@@ -47,3 +47,20 @@ struct Trials
 std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan& plan, const DeckData& before = {});
 /// Whether the best team would exchange anybody of a complete team for a stronger one.
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan);
+
+/// Whether somebody at home would do much better in a complete team that may lose: one trial after the other, as all of them
+/// together take too long for a frame.
+class MatchSearch
+{
+public:
+	MatchSearch(const GameInfo& info, const BattlePlan& plan);
+
+	/// Tries one more team. Nothing while others are left.
+	std::optional<bool> Try();
+
+private:
+	const GameInfo& _info;
+	BattlePlan _plan;
+	std::vector<DeckData> _others;
+	int _least = -1;
+};

@@ -134,6 +134,15 @@ std::string UIArenaSchoolBattleResultPopup::DescribeNewBonus(const StageRow* flo
 	return option ? Text("Tower_NewBonus", GetAccountOptionDesc(info, *option, bonus->AOValue)) : "";
 }
 
+/// Whether another match can be looked for and fought now.
+static bool IsNextMatchOpen(const GameInfo& info)
+{
+	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
+	return tier && info.ArenaInfoData->GetArenaState(info) == eArenaState::NOW &&
+		IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, false) &&
+		IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, false);
+}
+
 /// What would help, or that nothing was wrong with the team.
 static std::string ExplainDefeat(const GameInfo& info, const BattlePlan& plan)
 {
@@ -147,7 +156,10 @@ std::string UIArenaSchoolBattleResultPopup::DescribeNoRewards(bool hasWon) const
 	const StageRow* floor = _isTower ? TowerStage() : nullptr;
 	if (hasWon || _isReplay || (_isTower ? !floor : !info.ArenaInfoData->MatchTeamInfo))
 		return Text("Arena_NoRewards");
-	return ExplainDefeat(info, floor ? MakeStagePlan(info, floor->ID) : MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK));
+	const std::string reason =
+		ExplainDefeat(info, floor ? MakeStagePlan(info, floor->ID) : MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK));
+	const bool endsRun = !_isTower && IsOnAuto() && GetRunAnswer(info, BattleType()) == true && IsNextMatchOpen(info);
+	return endsRun ? reason + "\n" + Text("Arena_RunLost") : reason;
 }
 
 void UIArenaSchoolBattleResultPopup::InitComponent()
@@ -291,15 +303,6 @@ void UIArenaSchoolBattleResultPopup::GoToLobby(eMoveToUI screen)
 void UIArenaSchoolBattleResultPopup::OnClick_LobbyBtn() { GameInfo::Notes().MoveToLobby(); }
 
 void UIArenaSchoolBattleResultPopup::OnClick_ReplayBtn() { ShowArenaReplay(); }
-
-/// Whether it can be looked for and fought now.
-static bool IsNextMatchOpen(const GameInfo& info)
-{
-	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
-	return tier && info.ArenaInfoData->GetArenaState(info) == eArenaState::NOW &&
-		IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, false) &&
-		IsCheckGoods(info, tier->MatchPriceType, tier->MatchPriceValue, false);
-}
 
 void UIArenaSchoolBattleResultPopup::AskAboutRun(const std::string& question, void (UIArenaSchoolBattleResultPopup::*goOn)())
 {

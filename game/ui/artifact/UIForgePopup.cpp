@@ -188,6 +188,7 @@ void UIForgePopup::SelectPart(eArtifactType part)
 {
 	if (std::exchange(_selectArtifactType, part) == part)
 		return;
+	_multipleCount = 1; // nobody wants as many of the next kind unasked
 	_isRefreshScroll = true;
 	Renewal();
 	PlayAnimtion("TAP_ForgePopup");

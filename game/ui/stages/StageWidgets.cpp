@@ -42,9 +42,9 @@ std::string DescribeOdds(const Forecast& forecast)
 {
 	const bool mayLose = forecast.odds == eOdds::Costly && forecast.wins < 100;
 	const std::string words = Text(mayLose ? "Team_StarsAtRisk" : GetOddsLook(forecast.odds).text);
-	const bool hasNumber =
-		mayLose || forecast.odds == eOdds::Good || forecast.odds == eOdds::Close || forecast.odds == eOdds::Hard;
-	return hasNumber ? Text("Team_OddsOf", words, forecast.wins) : words;
+	const bool isOpen = mayLose || forecast.odds == eOdds::Close || forecast.odds == eOdds::Hard ||
+		(forecast.odds == eOdds::Good && forecast.wins < 100);
+	return isOpen ? Text("Team_OddsOf", words, forecast.wins) : words;
 }
 
 std::string DescribeBadLuck(const BattlePlan& plan)

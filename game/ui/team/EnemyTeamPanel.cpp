@@ -84,22 +84,20 @@ void EnemyTeamPanel::ShowOdds()
 	const GameInfo& info = GameInfo::Instance();
 	const int ours = GetDeckPower(info, &_plan->deck);
 	const bool isDone = _plan->Row() && IsStageSkip(info, *_plan->Row()); // nobody has to fight there again
-	const Forecast forecast = ours > 0 && _power > 0 && !isDone ? GetForecast(info, *_plan) : Forecast{};
+	// The chance, if there is one: power alone often says something else, and nobody would know which to trust.
+	const bool isRated = ours > 0 && _power > 0 && !isDone;
+	const Forecast forecast = isRated ? GetForecast(info, *_plan) : Forecast{};
 	constexpr int kSafe = 95; // of a hundred; whoever loses one in ten has seen it coming
 	const bool isGood = forecast.odds == eOdds::Good, isDoubtful = !isGood || forecast.wins < kSafe;
 	const OddsLook look = GetOddsLook(isGood && isDoubtful ? eOdds::Costly : forecast.odds);
 	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
 	kEnemyTeamPowerLabel->SetColor(color);
 	kOddsLabel->SetColor(color);
-	const bool isOpen = isDoubtful || _plan->IsArena() || ours < _power; // each rival is another one
-	ShowText(kOddsLabel, isOpen && ours > 0 && !isDone ? DescribeOdds(forecast) : "");
-	// Power that says something else than the chance would puzzle, so that the chance takes its place.
-	constexpr int kMostly = 50;
-	const bool misleads = ours >= _power ? isDoubtful && forecast.wins < 100 : ours > 0 && !isDone && forecast.wins >= kMostly;
-	kPowerSpr->SetSprite(misleads ? "icon_medal" : "icon_power");
+	ShowText(kOddsLabel, isRated ? DescribeOdds(forecast) + " · " + Text("UnitPower", ToCount(_power)) : "");
+	kPowerSpr->SetSprite(isRated ? "icon_medal" : "icon_power");
 	kPowerSpr->SetColor(color);
 	if (_power > 0)
-		kEnemyTeamPowerLabel->SetText(misleads ? ToPercent0(forecast.wins) : ToCount(_power));
+		kEnemyTeamPowerLabel->SetText(isRated ? ToPercent0(forecast.wins) : ToCount(_power));
 	kAdviceBtn->SetActive(isDoubtful && !IsTutorial(info));
 	if (kTeamLimit->Owner().IsActiveSelf())
 		kTeamLimit->SetMissed(_isStarWithinReach && GetDeckUnitCnt(_plan->deck) > _starLimit);

@@ -95,13 +95,13 @@ void UIUnitSelectUnit::RefreshUnit()
 }
 
 /// Whether the button for automatic teams is worth a tap. A small team that is strong enough is left alone: some lessons want
-/// one. Where a battle is doubtful, no more power but other elements may decide, unless the button has chosen this team.
-static bool CanBeStronger(const GameInfo& info, const BattlePlan& plan, const DeckData& chosen)
+/// one.
+static bool CanBeStronger(const GameInfo& info, const BattlePlan& plan)
 {
 	if (plan.IsRoguelite() || !IsDeckEquipCheck(&plan.deck))
 		return false;
 	if (IsDeckComplete(info, plan))
-		return plan.deck != chosen && (GetOdds(info, plan) >= eOdds::Close || HasStrongerTeam(info, plan));
+		return HasStrongerTeam(info, plan);
 	return IsTooWeak(GetDeckPower(info, &plan.deck), GetStageEnemies(info, plan).power) && CountFreePlaces(info, plan) > 0;
 }
 
@@ -126,8 +126,31 @@ void UIUnitSelectUnit::UpdateUnit()
 		_isGuarded = !LacksDefender(info, _plan->deck);
 	}
 	kAutoSetBtn->SetEnabled(!isComplete || isRated);
-	kStrongerObj->SetActive(!IsTutorialStep() && CanBeStronger(info, *_plan, _chosenDeck)); // or a guide points elsewhere
+	const bool mayChange = !IsTutorialStep() && _plan->deck != _chosenDeck; // or a guide points elsewhere
+	const bool canChange = mayChange && (_plan->deck == _beatenDeck || CanBeStronger(info, *_plan));
+	kStrongerObj->SetActive(canChange);
+	_search.Cancel();
+	if (mayChange && !canChange && isRated && isComplete)
+		_search.Start(SeekMatch());
 	kSelectClearBtn->SetEnabled(placed > 0);
+}
+
+/// Where a battle is doubtful, no more power but other elements may decide.
+Task UIUnitSelectUnit::SeekMatch()
+{
+	const GameInfo& info = GameInfo::Instance();
+	if (GetOdds(info, *_plan) < eOdds::Close)
+		co_return;
+	MatchSearch search(info, *_plan);
+	std::optional<bool> isFound;
+	while (!isFound)
+	{
+		co_await NextFrame();
+		isFound = search.Try();
+	}
+	kStrongerObj->SetActive(*isFound);
+	if (*isFound)
+		_beatenDeck = _plan->deck;
 }
 
 static int DispositionOf(const UnitRef& unit)

@@ -40,6 +40,7 @@ public:
 	void SetData(PlanRef plan, std::function<void(int slot)> unitChangeCallback);
 	/// After the deck has changed: order and scroll position stay.
 	void UpdateUnit();
+	Task SeekMatch();
 	/// After the units have changed.
 	void RefreshUnit();
 	void OnClick_TutorialFirstUnitSelect(int index);
@@ -63,6 +64,8 @@ private:
 	PickerList _units;
 	std::vector<int> _recUnitTIDList;
 	DeckData _chosenDeck;    // by the button for automatic teams
+	TaskSlot _search;        // for a better team
+	DeckData _beatenDeck;    // for which it has found one
 	int _mixBonus = 0;       // of the last complete team, in percent
 	bool _isGuarded = false; // whether that has a defender
 };

@@ -523,8 +523,8 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	player.TapText(Text("QUEST_ARENA_TOWER"));
 	player.Tap("TowerPopup/ReadyBtn");
 	player.WaitFor<UIBattleDetailPopup>();
-	EXPECT_EQ(player.Read("kEnemyTeamPowerLabel"), ToCount(GetStageBattlePower(info, *info.GameTable->FindStage(501001))))
-		<< "how far he can climb";
+	const std::string power = ToCount(GetStageBattlePower(info, *info.GameTable->FindStage(501001)));
+	EXPECT_NE(player.Read("kOddsLabel").find(power), std::string::npos) << "how far he can climb";
 	player.Tap("TowerStartBtn");
 	for (const std::string_view floor : { "01F", "02F", "03F" })
 	{
