@@ -40,13 +40,13 @@ public:
 	void SetData(PlanRef plan, std::function<void(int slot)> unitChangeCallback);
 	/// After the deck has changed: order and scroll position stay.
 	void UpdateUnit();
-	Task SeekMatch();
 	/// After the units have changed.
 	void RefreshUnit();
 	void OnClick_TutorialFirstUnitSelect(int index);
 
 private:
 	void InitUnit();
+	Task SeekMatch();
 	void UpdateUnitList(UICharListSlot& row, int index);
 	void OnCallBack_SelUnit(const UnitData& unit);
 	void OnClick_AutoTeamDispose();
