@@ -29,6 +29,15 @@ static void Field(TeamPlayer& player, BattlePlan& plan, const std::vector<int>& 
 	SetDeckUnits(plan, units);
 }
 
+/// As the start of a battle does, or the defence's screen.
+static void KeepTeam(TeamPlayer& player, BattlePlan plan, const std::vector<int>& tableIds)
+{
+	Field(player, plan, tableIds);
+	if (plan.setting != eBattleSettingType::ARENA_DEFENCE)
+		RememberSharedTeams(plan);
+	Send_ReqSetUnitDeck(plan.deck);
+}
+
 static std::vector<int> TeamOf(const BattlePlan& plan)
 {
 	std::vector<int> ids;
@@ -490,12 +499,7 @@ TEST(Deck, ComesAlongToModesThatHadTheSame)
 	const std::vector<int> old{ 7, 3, 12, 13 }, better{ 54, 7, 12, 13 }, own{ 1, 3, 12, 13 };
 	const auto lesson = [&](int stage) { return MakeStagePlan(player.Info(), stage); };
 	const auto arena = [&](eBattleSettingType setting) { return MakeArenaPlan(player.Info(), setting); };
-	const auto fight = [&](BattlePlan plan, const std::vector<int>& team) {
-		Field(player, plan, team);
-		if (plan.setting != eBattleSettingType::ARENA_DEFENCE)
-			RememberSharedTeams(plan);
-		Send_ReqSetUnitDeck(plan.deck);
-	};
+	const auto fight = [&](const BattlePlan& plan, const std::vector<int>& team) { KeepTeam(player, plan, team); };
 	for (const int stage : { kLesson, kFloor, kRaid })
 		fight(lesson(stage), old);
 	fight(lesson(kTactics), own);
@@ -527,10 +531,7 @@ TEST(Deck, ReturnsAfterAFloorWhoseRulesBarIt)
 		unit.Level = unit.TableData->ClassType == eClassType::Class_SPT ? 5 : 30;
 	const auto greeting = [&](int stage) { return TeamOf(MakeStagePlan(player.Info(), stage)); };
 	const auto fight = [&](int stage, const std::vector<int>& team) {
-		BattlePlan plan = MakeStagePlan(player.Info(), stage);
-		Field(player, plan, team);
-		RememberSharedTeams(plan);
-		Send_ReqSetUnitDeck(plan.deck);
+		KeepTeam(player, MakeStagePlan(player.Info(), stage), team);
 	};
 	const std::vector<int> usual = greeting(kFloor);
 	fight(kFloor, usual);
@@ -553,10 +554,7 @@ TEST(Deck, IsFullAgainAfterAStarForASmallOne)
 	TeamPlayer player({ .account = Account().Unit(3, 20).Unit(7, 20).Unit(13, 20).Unit(54, 20).Unit(12, 40) });
 	const auto greeting = [&](int stage) { return TeamOf(MakeStagePlan(player.Info(), stage)); };
 	const auto fight = [&](int stage, const std::vector<int>& team) {
-		BattlePlan plan = MakeStagePlan(player.Info(), stage);
-		Field(player, plan, team);
-		RememberSharedTeams(plan);
-		Send_ReqSetUnitDeck(plan.deck);
+		KeepTeam(player, MakeStagePlan(player.Info(), stage), team);
 	};
 	const std::vector<int> full{ 3, 7, 13, 54 }, better{ 12, 7, 13, 54 };
 	fight(kLesson, full);
