@@ -291,8 +291,7 @@ static void SeekWorth(const GameInfo& info, const BattlePlan& plan, const Advant
 	}
 }
 
-/// The most powerful of those whose aura has an effect here. Gives whether there is one.
-static bool ChooseLeader(const GameInfo& info, BattlePlan& plan)
+bool ChooseLeader(const GameInfo& info, BattlePlan& plan)
 {
 	int best = kNoSlot, most = 0;
 	for (int slot = 0; slot < plan.maxCount; slot++)

@@ -68,6 +68,8 @@ struct TypeBonus
 TypeBonus GetTypeBonus(const GameInfo& info, const BattlePlan& plan);
 /// Null unless the leader has an aura that works in this mode.
 const UnitSkillRow* GetLeaderSkill(const GameInfo& info, const BattlePlan& plan);
+/// The most powerful of those whose aura has an effect here. Gives whether there is one.
+bool ChooseLeader(const GameInfo& info, BattlePlan& plan);
 /// For each slot: the Unit rows of its partners in a relation that the deck holds completely.
 std::array<std::vector<int>, DeckData::kPlaces> GetRelationPartners(const GameInfo& info, const BattlePlan& plan);
 

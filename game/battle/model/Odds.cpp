@@ -348,6 +348,9 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 	}
 	if (wasComplete && LooksWorse(info, plan, staying))
 		plan.deck = staying;
+	BattlePlan led = plan;
+	if (!GetLeaderSkill(info, plan) && ChooseLeader(info, led) && !LooksWorse(info, led, plan.deck))
+		plan.deck = led.deck;
 }
 
 void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit)

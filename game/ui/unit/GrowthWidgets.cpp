@@ -136,15 +136,13 @@ Task UIExpSlideUnit::SlidePreview(UnitData unit, int targetExp)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const int group = GetUnitLevelGroup(info, unit);
-	const auto span = static_cast<float>(GetLevelSpan(info, unit, unit.Level));
-	const auto levelStart = static_cast<float>(GetExpFromLevel(info, group, unit.Level));
 	const auto own = static_cast<float>(unit.Exp);
 	const auto target = static_cast<float>(targetExp);
 	float& exp = _cashedGaugeExpValue;
 	if (std::exchange(_shownUID, unit.UnitUID) != unit.UnitUID)
 		exp = own;
 	const float start = exp;
-	if (span <= 0)
+	if (GetLevelSpan(info, unit, unit.Level) == 0)
 	{
 		ShowUnitExp(Gauge(), unit);
 		co_return;
@@ -154,9 +152,11 @@ Task UIExpSlideUnit::SlidePreview(UnitData unit, int targetExp)
 	{
 		const float share = Clamp01(elapsed / kSlideSeconds);
 		exp = share < 1 ? Blend(exp, target, share) : target;
-		const int whole = static_cast<int>(exp);
-		Gauge().InitGaugeUnit(GetExpGauge(info, group, GetCurrentLevel(info, group, whole), whole),
-			GaugeText(Blend(start, target, share) - levelStart, span, exp > own));
+		const int whole = static_cast<int>(exp), level = GetCurrentLevel(info, group, whole);
+		const int span = GetLevelSpan(info, unit, level);
+		const auto shown = static_cast<float>(whole - GetExpFromLevel(info, group, level));
+		Gauge().InitGaugeUnit(GetExpGauge(info, group, level, whole),
+			span > 0 ? GaugeText(shown, static_cast<float>(span), exp > own) : Text("XP_Limit"));
 		if (share >= 1)
 			co_return;
 		co_await NextFrame();
