@@ -48,6 +48,8 @@ static void GiveStarterGifts(GameInfo& info, Ledger& ledger)
 {
 	for (const RandomRow* gift : info.GameTable->FindAllRandom(info.GameConfig.InitProvideGroupID))
 		ledger.AddReward(*gift);
+	if (!info.UnitList.empty())
+		info.UnitList[0]->Grade++; // or whoever comes by the first summon would bench the pupil whom the guide has trained
 	for (const int unit : std::span(kLetterWriters).first(kLetters))
 		ledger.AddMailData(eMailType::StringNumber, kFirstLetterText + unit, eREWARDTYPE::UNIT, unit, 1);
 }

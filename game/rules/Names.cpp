@@ -44,6 +44,16 @@ std::string GetItemDesc(const GameInfo& info, const ItemTbLRow& item)
 	return info.Texts.GetText(item.Desc, ToCount(item.Value1), ToCount(item.Value2));
 }
 
+std::string GetFragmentDesc(const GameInfo& info, int index)
+{
+	const PortalFragmentRow* piece = info.GameTable->FindPortalFragment(index);
+	const UnitRow* unit = piece ? info.GameTable->FindUnit(piece->TargetUnitID) : nullptr;
+	if (!unit)
+		return {};
+	const bool isMet = std::ranges::any_of(info.UnitList, [unit](const UnitRef& own) { return own->TableID == unit->ID; });
+	return info.Texts.GetText(isMet ? "PortalFragment_DescMet" : "PortalFragment_Desc", NameOf(info, unit));
+}
+
 std::string GetRewardName(const GameInfo& info, eREWARDTYPE type, int index)
 {
 	const GameTable& tables = *info.GameTable;

@@ -25,6 +25,8 @@ std::string GetAccountOptionName(const GameInfo& info, std::string_view type, in
 std::string GetRewardName(const GameInfo& info, eREWARDTYPE type, int index);
 /// What the item is for. Food and notes name their experience.
 std::string GetItemDesc(const GameInfo& info, const ItemTbLRow& item);
+/// What a pupil's fragments are for, which depends on whether he is here.
+std::string GetFragmentDesc(const GameInfo& info, int index);
 /// The amount on the icon of a reward; empty where none is shown.
 std::string GetRewardCntStrByType(const GameInfo& info, eREWARDTYPE type, int index, int64_t value);
 

@@ -129,15 +129,17 @@ static void AddStalls(const GameInfo& info, std::vector<AcquisitionPlace>& place
 {
 	const bool hasEvent = std::ranges::any_of(
 		info.EventList, [now = GetCurrentServerTime(info)](const auto& event) { return event->EndTime > now; });
+	const auto isEvents = [](const StoreRow& ware) { // numbers of sub-types mean something else in each main type
+		return ware.StoreMainType == eStoreMainType::Etc && ware.StoreSubType == eStoreSubType::Etc_Event;
+	};
 	const auto wares = info.GameTable->FindAllStore([&](const StoreRow& ware) {
-		return (ware.StoreMainType == eStoreMainType::Market || (hasEvent && ware.StoreSubType == eStoreSubType::Etc_Event)) &&
-			ware.ProductType == type && ware.ProductIndex == index && IsEnableStoreTableData(info, &ware, true);
+		return (ware.StoreMainType == eStoreMainType::Market || (hasEvent && isEvents(ware))) && ware.ProductType == type &&
+			ware.ProductIndex == index && IsEnableStoreTableData(info, &ware, true);
 	});
 	for (const StoreRow* ware : wares)
 	{
-		const auto isItsStall = [ware](const AcquisitionRow& row) {
-			return ware->StoreSubType == eStoreSubType::Etc_Event ? row.Value1 == eScreen::EventPopup
-																  : StallOf(row) == ware->StoreSubType;
+		const auto isItsStall = [isEvent = isEvents(*ware), stall = ware->StoreSubType](const AcquisitionRow& row) {
+			return isEvent ? row.Value1 == eScreen::EventPopup : StallOf(row) == stall;
 		};
 		const AcquisitionRow* stall = info.GameClientTable->FindAcquisition(isItsStall);
 		if (stall && std::ranges::none_of(places, [&](const AcquisitionPlace& place) { return isItsStall(*place.row); }))

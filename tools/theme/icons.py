@@ -22,7 +22,7 @@ ITEMS = {
     104003: ("white-book", BLUE), 104004: ("book-cover", VIOLET), 104005: ("spell-book", GOLD), 107010: ("discussion", VIOLET),
     109001: ("powder", TEAL), 109002: ("ringing-bell", BRONZE), 110001: ("clover", GREEN), 115001: ("pencil-ruler", BLUE),
     106001: ("sport-medal", SKY), 116001: ("star-medal", GOLD), 117001: ("love-letter", PINK), 117002: ("key", GOLD),
-    112001: ("id-card", SKY), 118001: ("token", PINK), 120001: ("sandwich", "#ffcf87"),
+    112001: ("id-card", SKY), 118001: ("two-coins", PINK), 120001: ("sandwich", "#ffcf87"),
 }
 STAMPS = {111001: ("crossed-swords", ORANGE), 111002: ("magic-gate", BLUE), 111003: ("linked-rings", PINK), 111004: ("falling-star", VIOLET)}
 ARTIFACTS = [("perspective-dice-six-faces-random", SILVER), ("crystal-shine", RED), ("crystal-cluster", GREEN), ("emerald", BLUE),

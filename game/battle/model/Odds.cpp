@@ -8,6 +8,9 @@
 #include "game/state/ArenaData.h"
 #include "game/state/GameInfo.h"
 
+#include <cmath>
+#include <limits>
+
 using enum eBattleType;
 
 constexpr int kBattles = 40;   // enough to sort out most teams
@@ -22,6 +25,11 @@ static bool IsForVictory(const GameInfo& info, const BattlePlan& plan)
 	return !plan.IsRoguelite() && !GetStageEnemies(info, plan).boss;
 }
 
+bool IsForDamage(const GameInfo& info, const BattlePlan& plan)
+{
+	return !plan.IsArena() && !plan.IsRoguelite() && GetStageEnemies(info, plan).boss;
+}
+
 struct Outcome
 {
 	int wins = 0;
@@ -30,15 +38,34 @@ struct Outcome
 	int MissedStars() const { return wins * kMostPoints - points; }
 };
 
+/// In as many battles as try out a team, half a per cent more damage is worth a point.
+static int RateDamage(const BattleSetup& setup, int battles, int firstSeed)
+{
+	double damage = 0;
+	for (int seed = 0; seed < battles; seed++)
+	{
+		BattleModel battle(setup, static_cast<uint64_t>(firstSeed + seed));
+		FightBattle(battle, { .maxTurns = kMaxTurns });
+		damage += battle.Field().RaidTotalDamage;
+	}
+	return static_cast<int>(std::log1p(damage / battles) * battles * kMostPoints);
+}
+
 /// Nothing as soon as there can't be more points than `least`, or if the first battles are all lost.
 static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -1, int battles = kBattles, int firstSeed = 0,
 	int patience = kPatience)
 {
-	if (!IsForVictory(info, plan))
+	const bool isForDamage = IsForDamage(info, plan);
+	if (!IsForVictory(info, plan) && !isForDamage)
 		return { battles, battles * kMostPoints };
 	if (GetDeckUnits(info, plan.deck).empty())
 		return {};
 	const BattleSetup setup = MakeBattleSetup(info, plan);
+	if (isForDamage)
+	{
+		const int points = RateDamage(setup, battles, firstSeed);
+		return points > least ? Outcome{ battles, points } : Outcome{};
+	}
 	const StageRow* stage = plan.Row();
 	const bool lacksStars = stage && stage->StarType == eStarType::YELLOW_STAR && !IsStageSkip(info, *stage);
 	Outcome outcome;
@@ -66,7 +93,9 @@ static int CountTooLarge(const GameInfo& info, const BattlePlan& plan)
 
 static Outcome FightHundred(const GameInfo& info, const BattlePlan& plan)
 {
-	constexpr int kAll = 100;    // to the last one: nobody should win what was called hopeless
+	constexpr int kAll = 100; // to the last one: nobody should win what was called hopeless
+	if (!IsForVictory(info, plan))
+		return { kAll, kAll * kMostPoints };
 	constexpr int kFresh = 1000; // the best team has been chosen for its luck in the first battles
 	return Fight(info, plan, -1, kAll, kFresh, kAll);
 }
@@ -102,9 +131,11 @@ bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
 
 // The best team -----------------------------------------------------------------------------------------------------------
 
-/// Nearly always a victory, and mostly with all stars that a team of this size may win.
+/// Nearly always a victory, and mostly with all stars that a team of this size may win. Damage is never enough.
 static int GetEnoughPoints(const GameInfo& info, const BattlePlan& plan)
 {
+	if (IsForDamage(info, plan))
+		return std::numeric_limits<int>::max();
 	constexpr float kNearlyAll = 0.95f;
 	return static_cast<int>(kNearlyAll * static_cast<float>(kBattles * (kMostPoints - CountTooLarge(info, plan))));
 }
@@ -134,7 +165,7 @@ static bool DoesAsWell(const GameInfo& info, const BattlePlan& other, const Batt
 static bool IsWorthTheChange(const GameInfo& info, const BattlePlan& other, const BattlePlan& plan)
 {
 	const bool costsPower = GetDeckPower(info, &other.deck) < GetDeckPower(info, &plan.deck);
-	if (costsPower && IsForVictory(info, plan) && MayField(info, plan))
+	if (costsPower && (IsForVictory(info, plan) || IsForDamage(info, plan)) && MayField(info, plan))
 		return Rate(info, other) >= Rate(info, plan) + kNoticed;
 	return DoesAsWell(info, other, plan);
 }
@@ -149,6 +180,12 @@ static bool IsSafer(const GameInfo& info, BattlePlan& other, const BattlePlan& p
 	return MayField(info, other) && GetOdds(info, other) < odds;
 }
 
+static void KeepStrongest(const GameInfo& info, std::vector<UnitRef>& units, size_t count)
+{
+	std::ranges::stable_sort(units, std::greater(), [&info](const UnitRef& unit) { return unit->GetUnitPower(info); });
+	units.resize(std::min(units.size(), count));
+}
+
 /// The best copy of each pupil who isn't in the team and may be.
 static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
@@ -158,6 +195,9 @@ static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan
 		return unit != FindBestCopy(candidates, unit->TableID) || !MayField(info, plan, *unit) ||
 			std::ranges::any_of(team, [&unit](const UnitData* member) { return member->TableID == unit->TableID; });
 	});
+	constexpr size_t kAgainstGiants = 6; // who make the battles long
+	if (IsForDamage(info, plan))
+		KeepStrongest(info, newcomers, kAgainstGiants);
 	return newcomers;
 }
 
@@ -173,8 +213,7 @@ static bool FindStarWinners(
 		return true;
 	const BattlePlan first = team;
 	std::vector<UnitRef> others = ListNewcomers(info, first, candidates);
-	std::ranges::stable_sort(others, std::greater(), [&info](const UnitRef& unit) { return unit->GetUnitPower(info); });
-	others.resize(std::min(others.size(), kOthers));
+	KeepStrongest(info, others, kOthers);
 	for (int slot = 0; slot < first.maxCount; slot++)
 		for (const UnitRef& unit : others)
 		{
@@ -235,10 +274,15 @@ static std::vector<DeckData> ListExchanges(
 	return others;
 }
 
+static bool IsGoodEnough(const GameInfo& info, const BattlePlan& plan)
+{
+	return !IsForDamage(info, plan) && GetOdds(info, plan) == eOdds::Good;
+}
+
 /// Exchanges one pupil for another if the team does much better so, whatever power it has. Gives whether anybody has come.
 static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& staying, const std::vector<UnitRef>& newcomers)
 {
-	if (GetOdds(info, plan) == eOdds::Good)
+	if (IsGoodEnough(info, plan))
 		return false;
 	const DeckData before = plan.deck;
 	int most = Rate(info, plan);
@@ -249,7 +293,7 @@ static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& 
 		if (Fight(info, other, most).points == 0)
 			continue;
 		const int points = Rate(info, other);
-		const bool isGood = points > most && GetOdds(info, other) == eOdds::Good;
+		const bool isGood = points > most && IsGoodEnough(info, other);
 		if (!isGood && points < most + kNoticed)
 			continue;
 		most = points;
@@ -271,7 +315,7 @@ static void SeekBetterMatch(
 /// Lets somebody else of the team lead if it does much better so.
 static void SeekLeader(const GameInfo& info, BattlePlan& plan)
 {
-	if (GetOdds(info, plan) == eOdds::Good)
+	if (IsGoodEnough(info, plan))
 		return;
 	const BattlePlan before = plan;
 	int most = Rate(info, plan) + kNoticed - 1;
@@ -317,6 +361,8 @@ static bool LooksWorse(const GameInfo& info, const BattlePlan& plan, const DeckD
 	other.deck = before;
 	if (GetDeckUnitCnt(before) != GetDeckUnitCnt(plan.deck) || !MayField(info, other))
 		return false;
+	if (IsForDamage(info, plan))
+		return Rate(info, plan) < Rate(info, other);
 	const Forecast now = GetForecast(info, plan), then = GetForecast(info, other);
 	return now.odds >= then.odds && now.wins < then.wins;
 }
@@ -387,7 +433,7 @@ bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const Unit
 		return true;
 	BattlePlan joined = plan;
 	TakeAlong(info, joined, unit);
-	return IsForVictory(info, plan) ? IsWorthTheChange(info, joined, plan)
+	return IsForVictory(info, plan) || IsForDamage(info, plan) ? IsWorthTheChange(info, joined, plan)
 									: GetDeckPower(info, &joined.deck) >= GetDeckPower(info, &plan.deck);
 }
 

@@ -17,6 +17,8 @@ struct Forecast
 	eOdds odds = eOdds::Good;
 	int wins = 100; // of a hundred battles on automatic play, which are always the same ones
 };
+/// Whether the damage counts, as against giants who can't be beaten.
+bool IsForDamage(const GameInfo& info, const BattlePlan& plan);
 /// Takes some milliseconds. Good where there is nothing to win, as against giants that count damage.
 Forecast GetForecast(const GameInfo& info, const BattlePlan& plan);
 inline eOdds GetOdds(const GameInfo& info, const BattlePlan& plan) { return GetForecast(info, plan).odds; }

@@ -95,10 +95,15 @@ void UIQuestPopup::ReEnable()
 void UIQuestPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
+	const SpareStamps spare = CountSpareStamps(info);
 	const int stampsBefore = std::exchange(_progressStepData, GetTrack()).Value;
+	if (spare.earnReward) // shows the next card, as the full one would seem to have nothing left
+	{
+		_progressStepData.Step = _progressTableDataList.front()->AchieveSlot;
+		_progressStepData.Value = spare.count;
+	}
 	_dailyDataList = ListQuests(info);
 	kRemainTimeLabel->SetText(Text("DailyQuest_TimeLimit") + GetTimeLeft(GetTomorrowTime(info)));
-	const SpareStamps spare = CountSpareStamps(info);
 	const bool isWaiting = std::ranges::any_of(_dailyDataList, IsClaimable) || LastReachedReward() || spare.earnReward;
 	kAllGetBtn->SetEnabled(isWaiting);
 	kReceiveObj->SetActive(isWaiting);
@@ -106,9 +111,9 @@ void UIQuestPopup::Renewal()
 	const bool isDone = !isWaiting && std::ranges::count(_dailyDataList, false, &AchieveGroupData::bReward) == 0;
 	kEventBtn->SetActive(isDone && IsEventLeft(info));
 	kAllGetBtn->Owner().SetActive(!kEventBtn->IsActiveSelf());
-	const bool isFull = IsPaidOut(_progressTableDataList);
-	kStampsLabel->SetText(
-		spare.count > 0 ? Text("Quest_StampsLeft", spare.count) : Text(isFull ? "Quest_StampsGoOn" : "Quest_StampsStay"));
+	const bool isFull = IsPaidOut(_progressTableDataList) && !spare.earnReward;
+	kStampsLabel->SetText(isFull && spare.count > 0 ? Text("Quest_StampsLeft", spare.count)
+													: Text(isFull ? "Quest_StampsGoOn" : "Quest_StampsStay"));
 	// A claim sorts its quest to the end, and the open ones move up.
 	const bool isNewStamp = stampsBefore != _progressStepData.Value;
 	isNewStamp ? kDailyFList->RefreshAllItem() : kDailyFList->RefreshNotMoveAllItem();
@@ -177,7 +182,8 @@ Task UIQuestPopup::ClaimAll()
 
 void UIQuestPopup::OnCallBack_GetProgressReward(const AchieveRow& row)
 {
-	StartTask(ClaimAchieves(GetAchieveRewardIdList(GameInfo::Instance(), row.GroupID)));
+	StartTask(IsPaidOut(_progressTableDataList) ? ClaimAll() // which begins the card that is shown
+												: ClaimAchieves(GetAchieveRewardIdList(GameInfo::Instance(), row.GroupID)));
 }
 
 void UIQuestPopup::OnClick_Event()

@@ -114,8 +114,12 @@ void UIItemBuyPopup::Renewal()
 	kDescLabel->SetText(Text("Ask_BuyItem", kTitleLabel->Text()));
 	const ItemTbLRow* item = reward.Type == eREWARDTYPE::ITEM ? info.GameTable->FindItemTbL(reward.Index) : nullptr;
 	const GoodsRow* goods = info.GameTable->FindGoods(reward.Type, reward.Index);
-	kAboutLabel->SetText(item ? GetItemDesc(info, *item) : goods ? Text(goods->Desc) : "");
-	const bool isCounted = item || reward.Type == eREWARDTYPE::UNITFRAGMENT; // the bar above tells the rest
+	const bool isFragment = reward.Type == eREWARDTYPE::UNITFRAGMENT;
+	kAboutLabel->SetText(item ? GetItemDesc(info, *item)
+			: isFragment      ? GetFragmentDesc(info, reward.Index)
+			: goods           ? Text(goods->Desc)
+							  : "");
+	const bool isCounted = item || isFragment; // the bar above tells the rest
 	ShowText(kOwnedLabel, isCounted ? Text("HaveCnt", ToCount(GetHaveCount(info, reward.Type, reward.Index))) : "");
 	kItemListSlot->UpdateSlot_RewardBox(reward.Type, reward.Index, reward.Value, 0, row.Icon);
 	ShowTexture(kBoostTex, reward.Type == eREWARDTYPE::SCHCLUBOPTION ? GetStoreTexture(row.Icon) : "");

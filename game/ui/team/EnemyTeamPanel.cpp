@@ -93,7 +93,7 @@ void EnemyTeamPanel::ShowOdds()
 	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
 	kEnemyTeamPowerLabel->SetColor(color);
 	kOddsLabel->SetColor(color);
-	ShowText(kOddsLabel, isRated ? DescribeOdds(forecast) + " · " + Text("UnitPower", ToCount(_power)) : "");
+	ShowText(kOddsLabel, isRated ? DescribeOdds(forecast) : "");
 	kPowerSpr->SetSprite(isRated ? "icon_medal" : "icon_power");
 	kPowerSpr->SetColor(color);
 	if (_power > 0)

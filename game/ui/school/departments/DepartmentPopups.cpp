@@ -80,9 +80,8 @@ void UISchoolDepartmentPopup::ShowGrowth(const DepartmentData& department, std::
 	kNextLevelObj->SetActive(now < GetMaxLevel(info, LevelUpGroupOf(department)));
 	kLevelInfoUnit->SetLabel(ToCount(now), ToCount(next));
 	const std::string slotsNow = slotsAt(now), slotsNext = slotsAt(next);
-	const bool isGain = slotsNext != slotsNow; // else it is not green
-	kMaxSlotInfoUnit->SetLabel(
-		slotsNow, isGain ? slotsNext : "[c]" + info.Texts.GetColoredText(eTextColor::Text_White, slotsNext) + "[/c]");
+	kMaxSlotInfoUnit->SetActive(slotsNext != slotsNow);
+	kMaxSlotInfoUnit->SetLabel(slotsNow, slotsNext);
 	kMaxTimeInfoUnit->SetLabel(timeAt(now), timeAt(next));
 }
 
