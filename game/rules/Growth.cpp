@@ -442,16 +442,19 @@ static int ExpOf(const GameInfo& info, const GrowthStep& step, const MaterialSlo
 	return GetUnitMaterialExp(info, piece, static_cast<int>(step.unit->TableData->AttributeType), 1);
 }
 
-int MaterialChoice::CountUsedWhole(const GameInfo& info, const MaterialSlotData& piece) const
+int64_t MaterialChoice::GetMissingExp(const GameInfo& info) const
 {
-	if (_step.kind != eGrowth::Level)
-		return 1;
 	const int group = GetUnitLevelGroup(info, *_step.unit);
 	const bool goesToTheCap = _levelWanted >= GetUnitLevelCap(info, _step.unit->Grade);
 	int64_t missing = (goesToTheCap ? GetMaxExp(info, group) : GetExpFromLevel(info, group, _levelWanted)) - _step.unit->Exp;
 	for (const MaterialSlotData& chosen : _selMaterialList)
 		missing -= int64_t{ chosen.SelCount } * ExpOf(info, _step, chosen);
-	return static_cast<int>(missing / std::max(ExpOf(info, _step, piece), 1));
+	return missing;
+}
+
+int MaterialChoice::CountUsedWhole(const GameInfo& info, const MaterialSlotData& piece) const
+{
+	return _step.kind == eGrowth::Level ? static_cast<int>(GetMissingExp(info) / std::max(ExpOf(info, _step, piece), 1)) : 1;
 }
 
 bool MaterialChoice::TakeItems(const GameInfo& info, bool isRare)
@@ -563,6 +566,29 @@ static int LevelToFillTo(const GameInfo& info, const UnitData& unit)
 	return hasMates && !canMatesGrow ? INT_MAX : level;
 }
 
+void MaterialChoice::ReplaceWasted(const GameInfo& info)
+{
+	if (_step.kind != eGrowth::Level || _selMaterialList.empty())
+		return;
+	const auto expOf = [&](const MaterialSlotData& piece) { return ExpOf(info, _step, piece); };
+	const MaterialSlotData largest = std::ranges::max(_selMaterialList, {}, expOf);
+	const int64_t wasted = -GetMissingExp(info), gap = expOf(largest) - wasted;
+	for (const size_t index : _filteredMaterialList)
+	{
+		const MaterialSlotData& other = _materialList[index];
+		const int exp = expOf(other);
+		if (!other.itemData || !largest.itemData || IsTooRare(_step, other) || exp < 1 || gap < 1)
+			continue;
+		const int64_t count = (gap + exp - 1) / exp;
+		if (count > other.HaveCount - ChosenCountOf(other) || count * exp - gap >= wasted)
+			continue;
+		RemoveMaterial(largest);
+		if (!Take(info, other, static_cast<int>(count)))
+			Take(info, largest);
+		return;
+	}
+}
+
 bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 {
 	if (_step.kind == eGrowth::Level)
@@ -581,6 +607,7 @@ bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 	if (takesItems && _selMaterialList.empty())
 		TakeItems(info, true);
 	DropSuperfluous(info, before);
+	ReplaceWasted(info);
 	_levelWanted = INT_MAX;
 	return GetMaterialCount(_selMaterialList) > GetMaterialCount(before);
 }

@@ -123,6 +123,8 @@ public:
 
 private:
 	bool CanPay(const GameInfo& info) const;
+	/// To the level that is wanted. Below nothing if the chosen pieces give too much.
+	int64_t GetMissingExp(const GameInfo& info) const;
 	/// How many more of them take the unit no further than wanted.
 	int CountUsedWhole(const GameInfo& info, const MaterialSlotData& piece) const;
 	/// False if the gold is spent before the items.
@@ -132,6 +134,8 @@ private:
 	void TakeUnits(const GameInfo& info, bool takesItems, bool takesPupils);
 	/// Returns the small pieces that a later, large one has made needless, but none of those that were chosen before.
 	void DropSuperfluous(const GameInfo& info, const std::vector<MaterialSlotData>& kept);
+	/// Takes smaller items, even those that others like better, in the place of a large one that would mostly be wasted.
+	void ReplaceWasted(const GameInfo& info);
 	int ChosenCountOf(const MaterialSlotData& material) const;
 	bool WantsMore(const GameInfo& info) const;
 	std::optional<size_t> Take(const GameInfo& info, const MaterialSlotData& candidate, int count = 1);

@@ -7,7 +7,7 @@ import os
 import random
 
 from art import Drawing, lit, mix, shaded
-from icons import BLUE, GOLD, GREEN, ORANGE, PINK, RED, SKY, SPRITE, TEAL, VIOLET, WEEKDAYS
+from icons import AURAS, BLUE, GOLD, GREEN, ORANGE, PINK, RED, SKY, SPRITE, TEAL, VIOLET, WEEKDAYS
 
 # The sky from top to horizon, and the light of sun or moon.
 LIGHTS = {
@@ -323,6 +323,23 @@ class Illustrations:
                 art.polygon([(x - 81, 146), (x - 63, 160), (x - 81, 174)], lit(color))
         return self.cast(art, f"~{name}/Offer", 110, 1.6).clip(18)
 
+    def signs(self, name, color):
+        """Those on the left of a card and below, in the order in which the page names them."""
+        art = self.page(color)
+        for place, ((glyph, paint), corners) in enumerate(((self.icons.attribute(2), 0), (WEEKDAYS[3], 4), (AURAS["HP"], 5))):
+            x = 296 + place * 114
+            art.plate(x, 160, 46, paint, corners).emblem(glyph, x, 160, 48, paint)
+        art.add('<rect x="592" y="114" width="92" height="92" rx="18" fill="#14182a" stroke="#4a9dff" stroke-width="7"/>')
+        return self.cast(self.portrait(art, "MainSlot", "110_toru", 597, 119, 82, 82), f"~{name}/Offer", 110, 1.6).clip(18)
+
+    def matches(self, name, color):
+        """The signs that depend on the enemies."""
+        art = self.page(color)
+        art.disc(340, 160, 50, "#0a0d16").glyph("conversation", 340, 160, 62, "#c6ee3c")
+        for x, turn, paint in ((490, -1, "#3fdc8c"), (630, 1, "#ff5d5d")):
+            art.polygon([(x, 160 + turn * 34), (x + 42, 160 - turn * 30), (x - 42, 160 - turn * 30)], paint)
+        return self.cast(art, f"~{name}/Offer", 110, 1.6).clip(18)
+
     def elements(self, name, color):
         """Who beats whom, as a circle in the colours of the elements."""
         art, middle, reach = self.page(color), (500, 172), 108
@@ -381,6 +398,8 @@ class Illustrations:
         for page, picture in GUIDES.items():
             yield "Icon/Guide/guide_" + page, self.guide(*picture)
         yield "Icon/Guide/guide_1_2_3", self.elements("111_noir", VIOLET)
+        yield "Icon/Guide/guide_1_3_1", self.signs("101_akane", RED)
+        yield "Icon/Guide/guide_1_3_2", self.matches("105_sylva", TEAL)
         for number, (name, glyph, color) in EMOTES.items():
             art = Drawing(self.glyphs, 128)
             self.portrait(art.box(art.radial(lit(color), color)), "MainSlot", name, 0, 0, 128, 128).clip(64).edge("#ffffff", 64, 5)

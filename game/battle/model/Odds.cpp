@@ -392,6 +392,12 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 		{
 		}
 	}
+	if (BattlePlan fresh = plan; !IsForVictory(info, plan) && !IsForDamage(info, plan)) // power alone decides
+	{
+		FillAnew(info, fresh);
+		if (GetDeckPower(info, &fresh.deck) > GetDeckPower(info, &plan.deck) || !MayField(info, plan))
+			plan.deck = fresh.deck;
+	}
 	if (wasComplete && LooksWorse(info, plan, staying))
 		plan.deck = staying;
 	BattlePlan led = plan;
@@ -433,8 +439,9 @@ bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const Unit
 		return true;
 	BattlePlan joined = plan;
 	TakeAlong(info, joined, unit);
-	return IsForVictory(info, plan) || IsForDamage(info, plan) ? IsWorthTheChange(info, joined, plan)
-									: GetDeckPower(info, &joined.deck) >= GetDeckPower(info, &plan.deck);
+	return IsForVictory(info, plan) || IsForDamage(info, plan)
+		? IsWorthTheChange(info, joined, plan)
+		: GetDeckPower(info, &joined.deck) >= GetDeckPower(info, &plan.deck);
 }
 
 bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& trained)

@@ -246,6 +246,7 @@ void UIArenaPopup::ShowRecord(const ArenaPvPRow& tier)
 	ShowArenaTier(*kTierSpr, *kTierLabel, tier);
 	const ArenaPvPRow* next = GetNextArenaTier(info, tier);
 	ShowText(kNextScoreLabel, next ? ToCount(next->ReqScore) : "");
+	ShowText(kFromScoreLabel, next ? ToCount(tier.ReqScore) : ""); // where the gauge begins
 	kScoreGaugeUnit->InitGaugeUnit(GetTierProgress(info, tier, static_cast<float>(arena.Score)), ToCount(arena.Score));
 	kHpStatsLabel->SetText(GetTierBonusText(tier));
 	kAtkStatsLabel->SetText(GetTierBonusText(tier));

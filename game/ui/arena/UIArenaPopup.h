@@ -29,9 +29,9 @@ private:
 
 class UIArenaPopup : public FComponent
 {
-	FIELDS(UIArenaPopup, kSeasonEndLabel, kTierSpr, kTierLabel, kScoreGaugeUnit, kNextScoreLabel, kHpStatsLabel, kAtkStatsLabel,
-		kTopRankObj, kTopRankLabel, kLogCountLabel, kLogFList, kEmptyObj, kNoTeamObj, kReplayBtn, kDefPowerLabel, kDefUnitList,
-		kGoodsUnit, kRankerObj, kRankerToggle, kHintObj, kHintLabel, kBanRoot, kBanLabel, kBanSlotList)
+	FIELDS(UIArenaPopup, kSeasonEndLabel, kTierSpr, kTierLabel, kScoreGaugeUnit, kFromScoreLabel, kNextScoreLabel, kHpStatsLabel,
+		kAtkStatsLabel, kTopRankObj, kTopRankLabel, kLogCountLabel, kLogFList, kEmptyObj, kNoTeamObj, kReplayBtn, kDefPowerLabel,
+		kDefUnitList, kGoodsUnit, kRankerObj, kRankerToggle, kHintObj, kHintLabel, kBanRoot, kBanLabel, kBanSlotList)
 	OPERATIONS(UIArenaPopup, OnClick_FindBattleUser, OnClick_TopRankBtn, OnClick_MedalShop, OnClick_Info, OnClick_Replay,
 		OnClick_DefenceTeam)
 
@@ -66,7 +66,8 @@ private:
 	void OnClick_Info() { Manager().ShowUI(eScreen::ArenaRewardPopup); }
 	void OnClick_Replay();
 
-	Label *kSeasonEndLabel = nullptr, *kTierLabel = nullptr, *kNextScoreLabel = nullptr, *kHpStatsLabel = nullptr;
+	Label *kSeasonEndLabel = nullptr, *kTierLabel = nullptr, *kNextScoreLabel = nullptr, *kFromScoreLabel = nullptr,
+		  *kHpStatsLabel = nullptr;
 	Label *kAtkStatsLabel = nullptr, *kTopRankLabel = nullptr, *kLogCountLabel = nullptr, *kDefPowerLabel = nullptr;
 	Label *kHintLabel = nullptr, *kBanLabel = nullptr;
 	Sprite* kTierSpr = nullptr;

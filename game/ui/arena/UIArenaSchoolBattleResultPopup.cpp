@@ -310,8 +310,7 @@ void UIArenaSchoolBattleResultPopup::AskAboutRun(const std::string& question, vo
 		if (!self)
 			return;
 		SetRunAnswer(GameInfo::Instance(), self->BattleType(), goesOn);
-		if (goesOn) // else the button shows what the next one alone costs
-			((*self).*goOn)();
+		((*self).*goOn)(); // the next one alone is what the button has promised anyway
 	};
 	AskConfirm(Text("NoticeTitle"), question, std::bind_front(answer, true), std::bind_front(answer, false));
 }

@@ -93,7 +93,9 @@ void EnemyTeamPanel::ShowOdds()
 	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
 	kEnemyTeamPowerLabel->SetColor(color);
 	kOddsLabel->SetColor(color);
-	ShowText(kOddsLabel, isRated ? DescribeOdds(forecast) : "");
+	const bool isTower = _plan->battleType == QUEST_ARENA_TOWER; // where the power tells how far he can climb
+	const std::string power = isTower ? " · " + Text("UnitPower", ToCount(_power)) : "";
+	ShowText(kOddsLabel, isRated ? DescribeOdds(forecast) + power : "");
 	kPowerSpr->SetSprite(isRated ? "icon_medal" : "icon_power");
 	kPowerSpr->SetColor(color);
 	if (_power > 0)

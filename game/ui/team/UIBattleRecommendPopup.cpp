@@ -49,7 +49,7 @@ static std::string_view StateOf(const GameInfo& info, const BattlePlan& plan, in
 		!team.empty() && std::ranges::all_of(team, [&own](const UnitData* member) { return member->Level > own->Level; });
 	if (isWeakest || IsBeginner(info, *own, GetEnemyLevel(info, plan)))
 		return IsDeckComplete(info, plan) && !IsForDamage(info, plan) && GetOdds(info, plan) == eOdds::Good ? kNotNeeded
-																										   : "Team_TrainFirst";
+																											: "Team_TrainFirst";
 	return IsWorthTakingAlong(info, plan, own) ? kReady : kNotNeeded;
 }
 

@@ -69,6 +69,8 @@ void Account::Create(GameInfo& info) const
 {
 	LogIn();
 	info.UserData.TutorialStep = eTutorialStep::FirstTutorial_End;
+	for (UnitData& unit : info.UnitList.Mutable()) // the first one begins a grade higher
+		unit.Grade = static_cast<int>(unit.Rarity);
 	for (const auto& change : _changes)
 		change(info);
 	NetLocalSvr::Instance().Proc_ReqSetTutorialVal(info.UserData.TutorialStep); // which saves all the rest, too

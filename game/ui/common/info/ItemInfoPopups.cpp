@@ -66,8 +66,9 @@ void UIItemInfoPopup::Renewal()
 	const ItemTbLRow* item = Item();
 	const UnitRow* unit = UnitOfPiece();
 	kItemNameLabel->SetText(item ? Text(item->Name) : unit ? Text("PortalFragment_Name", Text(unit->Name)) : "");
-	kItemDescLabel->SetText(
-		item ? GetItemDesc(GameInfo::Instance(), *item) : unit ? GetFragmentDesc(GameInfo::Instance(), _rewardIndex) : "");
+	kItemDescLabel->SetText(item ? GetItemDesc(GameInfo::Instance(), *item)
+			: unit               ? GetFragmentDesc(GameInfo::Instance(), _rewardIndex)
+								 : "");
 	const std::string owned = ToCount(GetHaveCount(GameInfo::Instance(), _rewardType, _rewardIndex));
 	kValueLabel->SetText(unit ? Format("{0}/{1}", owned, GameInfo::Instance().GameConfig.PortalFragmentReqCnt) : owned);
 	kItemSlot->UpdateSlot(0, _rewardType, _rewardIndex, 0);

@@ -329,6 +329,7 @@ TEST(Materials, AutoFillWastesNoDearItemJustBelowTheCap)
 		{ 7'700, { { kNotes, 5 }, { kScroll, 9 }, { own, 58 } }, { { own, 5 }, { kNotes, 4 } } },
 		{ 7'400, { { kNotes, 9 }, { kScroll, 9 } }, { { kScroll, 1 } } }, // the notes alone don't suffice
 		{ 7'700, { { kNotes, 99 }, { kScroll, 9 } }, { { kNotes, 26 } } },
+		{ 1'700, { { kScroll, 9 }, { others, 6 } }, { { others, 2 } } },
 	};
 	for (const auto& each : cases)
 	{
