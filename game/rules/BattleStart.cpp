@@ -14,16 +14,21 @@
 #include "game/state/ServerTime.h"
 #include "game/state/TowerData.h"
 
+#include <map>
+
 using enum eBattleStartCheckType;
 
 /// Whether it pays only with what needs no room: then a full dormitory is no reason to stay at home.
 static bool NeedsNoRoom(const GameInfo& info, const StageRow& stage)
 {
-	const bool isTower = stage.Type == eBattleType::QUEST_ARENA_TOWER, isRaid = stage.Type == eBattleType::QUEST_SCHOOL_RAID;
-	const auto rewards = info.GameTable->FindAllRandom(isTower ? stage.FirstDropID : info.GameConfig.SchoolRaidUserRwd);
-	return (isTower || isRaid) && std::ranges::all_of(rewards, [](const RandomRow* reward) {
-		return reward->ProductType == eREWARDTYPE::GOODS || reward->ProductType == eREWARDTYPE::ITEM;
-	});
+	const std::map<eBattleType, int> prizes{ { eBattleType::QUEST_ARENA_TOWER, stage.FirstDropID },
+		{ eBattleType::QUEST_SCHOOL_RAID, info.GameConfig.SchoolRaidUserRwd },
+		{ eBattleType::QUEST_TACTICS_ANALYSIS, stage.MainDropID } };
+	const auto prize = prizes.find(stage.Type);
+	return prize != prizes.end() &&
+		std::ranges::all_of(info.GameTable->FindAllRandom(prize->second), [](const RandomRow* reward) {
+			return reward->ProductType == eREWARDTYPE::GOODS || reward->ProductType == eREWARDTYPE::ITEM;
+		});
 }
 
 eBattleStartCheckType CheckBattleStart(const GameInfo& info, const DeckData& deck, const StageInfoData& stage, int multiple)

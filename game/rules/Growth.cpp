@@ -593,7 +593,9 @@ bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 {
 	if (_step.kind == eGrowth::Level)
 		_levelWanted = LevelToFillTo(info, *_step.unit);
-	if (PreviewGrowth(info, _step, _selMaterialList).after.Level >= _levelWanted)
+	constexpr int kNearlyThere = 3; // nobody wants to tap again for a last level or two
+	if (PreviewGrowth(info, _step, _selMaterialList).after.Level >= _levelWanted ||
+		_levelWanted > GetUnitLevelCap(info, _step.unit->Grade) - kNearlyThere)
 		_levelWanted = INT_MAX;
 	const std::vector<MaterialSlotData> before = _selMaterialList;
 	if (_step.kind == eGrowth::Skill) // a spare copy is good for nothing better, but a book for many

@@ -461,14 +461,20 @@ bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& tra
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
 {
 	BattlePlan other = plan;
+	const bool alwaysWins = IsForVictory(info, plan) && GetForecast(info, plan).wins == 100; // more power would change nothing
 	const bool hasPower =
-		StrengthenDeck(info, other) && IsWorthTheChange(info, other, plan) && !LooksWorse(info, other, plan.deck);
+		!alwaysWins && StrengthenDeck(info, other) && IsWorthTheChange(info, other, plan) && !LooksWorse(info, other, plan.deck);
 	return hasPower || IsSafer(info, other, plan) || ChooseSmallTeam(info, other = plan, ListEligible(info, plan));
 }
 
 MatchSearch::MatchSearch(const GameInfo& info, const BattlePlan& plan)
 	: _info(info), _plan(plan), _others(ListExchanges(info, plan, {}, ListNewcomers(info, plan, ListEligible(info, plan))))
 {
+	for (int slot = 1; slot < plan.maxCount; slot++) // somebody else may lead
+	{
+		_others.push_back(plan.deck);
+		SwapDeckUnits(_others.back(), 0, slot);
+	}
 	std::ranges::reverse(_others); // the last comes first
 }
 

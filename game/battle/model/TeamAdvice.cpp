@@ -102,7 +102,7 @@ std::vector<const UnitData*> ListBeginners(const GameInfo& info, const BattlePla
 /// Once no level helps any more, cores are nearest: even plain ones do more than nothing.
 static std::vector<const UnitData*> ListWithoutCores(const GameInfo& info, const BattlePlan& plan)
 {
-	if (!IsCheckContentOpen(info, EnumName(eScreen::DungeonChapterPopup), false)) // where they come from
+	if (info.ArtifactList.empty() && !IsCheckContentOpen(info, EnumName(eScreen::ForgePopup), false)) // nobody has told of them
 		return {};
 	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
 	std::erase_if(team, [&info](const UnitData* unit) { return unit->IsEquipArtifact(info); });

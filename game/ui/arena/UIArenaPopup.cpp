@@ -8,6 +8,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Store.h"
 #include "game/rules/TimeTexts.h"
+#include "game/screens/ShowUntilClosed.h"
 #include "game/state/ServerTime.h"
 #include "game/state/TowerData.h"
 #include "game/ui/arena/ArenaMatching.h"
@@ -15,6 +16,7 @@
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
+#include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/shop/UIMarketPopup.h"
 #include "game/ui/tutorial/Tutorial.h"
@@ -84,15 +86,18 @@ void UIArenaDefenceListSlot::UpdateSlot(const ArenaBattleLogInfoData& record)
 	kGoodsUnit->InitGoodsUnit(static_cast<int>(tier->FightMoneyType), sum);
 }
 
-static void Collect(const std::vector<ArenaBattleLogInfoData>& records)
+static Task Collect(std::vector<ArenaBattleLogInfoData> records)
 {
 	std::vector<int> slots;
 	for (const ArenaBattleLogInfoData& record : records)
 		slots.push_back(record.SlotIdx);
-	Send_ReqArenaDefRecDelete(slots).Then(FManager::Instance(), [](const Reply& reply) {
-		if (reply && !GameInfo::Instance().RewardList.empty())
-			FManager::Instance().ShowUI(eScreen::RewardGetPopup);
-	});
+	const Reply reply = co_await Send_ReqArenaDefRecDelete(slots);
+	const GameInfo& info = GameInfo::Instance();
+	if (!reply || info.RewardList.empty())
+		co_return;
+	co_await ShowUntilClosed<UIRewardGetPopup>();
+	if (slots.size() > 1 && !info.ArenaInfoData->ArenaLogDataList.empty())
+		ShowToast(Text("Arena_RematchesLeft"));
 }
 
 void UIArenaDefenceListSlot::OnClick_DeleteRec()
@@ -100,8 +105,8 @@ void UIArenaDefenceListSlot::OnClick_DeleteRec()
 	const GameInfo& info = GameInfo::Instance();
 	if (MayAskForRematch(info, _data)) // which goes with its record
 		return AskLoss(Text("NoticeTitle"), Text("Arena_Ask_NoRematch", PointsForWin(info, _data)),
-			[record = _data] { Collect({ record }); });
-	Collect(ListCollectedWith(info, _data));
+			[record = _data] { FManager::Instance().StartTask(Collect({ record })); });
+	FManager::Instance().StartTask(Collect(ListCollectedWith(info, _data)));
 }
 
 static void OnAck_Revenge(const Reply& reply)

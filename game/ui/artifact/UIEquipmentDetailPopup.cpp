@@ -210,6 +210,7 @@ void UIEquipmentDetailPopup::ShowSelection()
 	const bool hasSpare = std::ranges::count(GameInfo::Instance().ArtifactList, 0, &ArtifactData::EquipUnitUID) > 0;
 	SetActive(kAutoFillBtn, hasSpare);
 	kFindCoresObj->SetActive(!hasSpare && !_artifactList.empty()); // an empty list has the same buttons
+	kForgeNoticeObj->SetActive(!IsModule(_selectPartType) && CountForgeableCores(GameInfo::Instance()) > 0);
 	kSelectEquipmentDetail->SetActive(false);
 	if (_selArtifact)
 		kSelectEquipmentDetail->Show(_selArtifact, _selUnitData.get());

@@ -15,8 +15,8 @@ class UIEquipmentDetailPopup : public FComponent
 		kLobbyUnit, kUnitNameLabel, kRareUnit, kLevelLabel, kEquipCoreSlotList, kSetSprList, kSetGrid, kSetEffObjList,
 		kSetToolTip, kPowerLabel, kPowerChange, kLevelledStats, kLevelledChange, kStatsScroll, kStatsGrid, kStatsList,
 		kStatChangeList, kSelectEquipmentDetail, kEquipedEquipmentDetail, kNoSelectObj, kMainStatLabel, kAutoFillBtn,
-		kFindCoresObj, kSelectCompareToggle, kEquipBtn, kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit, kLevelUpCampaignUnit,
-		kStatsChangeUnit)
+		kFindCoresObj, kForgeNoticeObj, kSelectCompareToggle, kEquipBtn, kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit,
+		kLevelUpCampaignUnit, kStatsChangeUnit)
 	OPERATIONS(UIEquipmentDetailPopup, OnClick_AutoFill, OnClick_Equip, OnClick_UnEquip, OnClick_Upgrade, OnClick_AddSlotBtn,
 		OnClick_SetOptionToolTip, OnClick_Storeroom, OnClick_Workshop)
 
@@ -89,7 +89,7 @@ private:
 	std::vector<UIStatsUnit*> kStatsList;
 	std::vector<UIUpDownLabelUnit*> kStatChangeList;
 	UIEquipmentDetailUnit *kSelectEquipmentDetail = nullptr, *kEquipedEquipmentDetail = nullptr;
-	Object *kEmptyObj = nullptr, *kNoSelectObj = nullptr, *kFindCoresObj = nullptr;
+	Object *kEmptyObj = nullptr, *kNoSelectObj = nullptr, *kFindCoresObj = nullptr, *kForgeNoticeObj = nullptr;
 	Button *kAutoFillBtn = nullptr, *kEquipBtn = nullptr, *kUnEquipBtn = nullptr, *kUpgradeBtn = nullptr;
 	UIGuerrillaCampaignUnit *kUnEquipCampaignUnit = nullptr, *kLevelUpCampaignUnit = nullptr;
 	UIStatsChangeUnit* kStatsChangeUnit = nullptr;

@@ -155,6 +155,8 @@ FList* UIEventPopup::ShowTab()
 		break;
 	case eTabType::Shop:
 		_showTableList = GetShelf(info, eStoreMainType::Etc, eStoreSubType::Etc_Event);
+		// Or nobody would find what the rest of the coins buys.
+		std::ranges::stable_partition(_showTableList, [&info](const StoreRow* row) { return !IsSoldOut(info, *row); });
 		kShopEmptyObj->SetActive(_showTableList.empty());
 		kBuyAllBtn->SetActive(!GetRemainder(info, _showTableList).rows.empty());
 		return kShopFList;

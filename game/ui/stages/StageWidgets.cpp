@@ -58,7 +58,11 @@ std::vector<const UnitData*> ListUnnoticedBeginners(const BattlePlan& plan)
 {
 	const GameInfo& info = GameInfo::Instance();
 	std::vector<const UnitData*> beginners = ListBeginners(info, plan);
-	std::erase_if(beginners, [&info](const UnitData* unit) { return info.BeginnersToldOf.contains(unit->UnitUID); });
+	int most = INT_MAX; // whoever has learnt more than somebody who was named before is no news
+	for (const UnitData* unit : beginners)
+		if (info.BeginnersToldOf.contains(unit->UnitUID))
+			most = std::min(most, unit->Level);
+	std::erase_if(beginners, [&](const UnitData* unit) { return unit->Level >= most; });
 	return beginners;
 }
 

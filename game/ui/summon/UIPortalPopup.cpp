@@ -94,8 +94,12 @@ void UIPortalPopup::Renewal()
 	ShowSecondPity(*_selectData);
 	const bool isRewardDue = ShowPity(*_selectData);
 	kInfoTable->Reposition();
-	kPortalButtonUnit.at(0)->UpdateSlot(_selectData, CountSmallSummon(GameInfo::Instance(), *_selectData));
+	const int few = CountSmallSummon(GameInfo::Instance(), *_selectData);
+	kPortalButtonUnit.at(0)->UpdateSlot(_selectData, few);
 	kPortalButtonUnit.at(1)->UpdateSlot(_selectData, SUMMON_MAX);
+	kPortalButtonUnit.at(2)->UpdateSlot(_selectData, SUMMON_MIN);
+	if (few == SUMMON_MIN) // which the first button offers
+		kPortalButtonUnit.at(2)->SetActive(false);
 	kPortalButtonObj->SetActive(!isRewardDue);
 	kRewardButtonObj->SetActive(isRewardDue);
 }

@@ -31,6 +31,11 @@ void UIBattleDetailPopup::SetStageData(int stageTableID, std::vector<int> challL
 {
 	const GameInfo& info = GameInfo::Instance();
 	_plan = std::make_shared<BattlePlan>(MakeStagePlan(info, stageTableID, std::move(challList)));
+	if (const auto left = std::exchange(_left, std::nullopt); left && left->Row() == _plan->Row())
+	{
+		_plan->deck = left->deck;
+		CheckEnableAllyUnit(info, *_plan);
+	}
 	RememberStage(GameInfo::Notes(), *_plan);
 }
 
@@ -99,6 +104,8 @@ void UIBattleDetailPopup::OnOpenAniEnd()
 
 void UIBattleDetailPopup::CloseUI()
 {
+	if (!_plan->challenges.empty()) // whoever chooses other handicaps comes back with the same team
+		_left = *_plan;
 	Manager().HideUI<UIUnitLinkSkillSelectPopup>(false);
 	FComponent::CloseUI();
 }
