@@ -310,7 +310,8 @@ void UIArenaSchoolBattleResultPopup::AskAboutRun(const std::string& question, vo
 		if (!self)
 			return;
 		SetRunAnswer(GameInfo::Instance(), self->BattleType(), goesOn);
-		((*self).*goOn)(); // the next one alone is what the button has promised anyway
+		if (goesOn) // else the button shows what the next one alone costs
+			((*self).*goOn)();
 	};
 	AskConfirm(Text("NoticeTitle"), question, std::bind_front(answer, true), std::bind_front(answer, false));
 }
