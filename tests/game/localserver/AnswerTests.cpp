@@ -706,7 +706,7 @@ TEST_F(Offline, EveryStallIsNamedForWhatItAlwaysSellsAndSoIsTheEvent)
 	for (const StoreRow& ware : Tables().Stores)
 	{
 		const ItemTbLRow* item = ware.ProductType == eREWARDTYPE::ITEM ? Tables().FindItemTbL(ware.ProductIndex) : nullptr;
-		const bool isOfEvent = ware.StoreSubType == eStoreSubType::Etc_Event;
+		const bool isOfEvent = ware.StoreMainType == eStoreMainType::Etc && ware.StoreSubType == eStoreSubType::Etc_Event;
 		if (!item || (ware.StoreMainType != eStoreMainType::Market && !isOfEvent))
 			continue;
 		const auto places = GetPlaces(Info(), item->AcquisitionID, ware.ProductType, ware.ProductIndex);
@@ -717,6 +717,9 @@ TEST_F(Offline, EveryStallIsNamedForWhatItAlwaysSellsAndSoIsTheEvent)
 		};
 		EXPECT_EQ(std::ranges::count_if(places, isThisStall), 1) << Info().Texts.GetText(item->Name) << " in " << ware.ID;
 	}
+	constexpr int kOtto = 6; // whose fragments the club's stall sells, but no event
+	for (const AcquisitionPlace& place : GetPlaces(Info(), -1, eREWARDTYPE::UNITFRAGMENT, kOtto))
+		EXPECT_EQ(place.row->Value1, eScreen::MarketPopup);
 }
 
 TEST_F(Offline, TheGoldStallIsNamedOnlyForWhatItSellsToday)

@@ -1,5 +1,8 @@
 #include "engine/widget/UIKit.h"
 #include "game/base/Formats.h"
+#include "game/battle/model/BattleDriver.h"
+#include "game/battle/model/BattleModel.h"
+#include "game/battle/model/BattleSetup.h"
 #include "game/battle/model/Odds.h"
 #include "game/battle/model/TeamAdvice.h"
 #include "game/requests/ArenaRequests.h"
@@ -457,6 +460,35 @@ TEST(Deck, PrefersWhoSuitsTheEnemiesWhereTheStrongestLose)
 	const DeckData chosen = best.deck;
 	ChooseBestTeam(info, best, everybody);
 	EXPECT_EQ(best.deck, chosen) << "one tap is enough";
+}
+
+static double MeasureDamage(const GameInfo& info, const BattlePlan& plan)
+{
+	constexpr int kFights = 100, kOtherLuck = 5000;
+	const BattleSetup setup = MakeBattleSetup(info, plan);
+	double damage = 0;
+	for (int fight = 0; fight < kFights; fight++)
+	{
+		BattleModel battle(setup, kOtherLuck + fight);
+		FightBattle(battle, { .maxTurns = 100 });
+		damage += battle.Field().RaidTotalDamage;
+	}
+	return damage / kFights;
+}
+
+TEST(Deck, AgainstGiantsTheDamageCounts)
+{
+	constexpr int kGiant = 900001;
+	TeamPlayer player(
+		{ .account = Account().Level(20).Unit(7, 50).Unit(13, 50).Unit(49, 50).Unit(54, 50).Unit(15, 40).Unit(25, 50) });
+	const GameInfo& info = player.Info();
+	BattlePlan strongest = MakeStagePlan(info, kGiant);
+	SetDeckUnits(strongest, {});
+	AutoFillDeck(info, strongest, info.UnitList.Items());
+	BattlePlan best = strongest;
+	ChooseBestTeam(info, best, info.UnitList.Items());
+	EXPECT_GT(MeasureDamage(info, best), 1.05 * MeasureDamage(info, strongest));
+	EXPECT_FALSE(HasStrongerTeam(info, best));
 }
 
 TEST(Deck, OfANewModeIsThatOfTheStory)
