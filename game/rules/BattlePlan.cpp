@@ -96,8 +96,7 @@ static void ObeyLimits(const GameInfo& info, BattlePlan& plan)
 		plan.deck = other.deck;
 }
 
-/// Weekday passes serve nothing else, and new ones come each day: whoever need not fight any more begins with all of them.
-static int GetUsualMultiple(const GameInfo& info, const StageRow& stage)
+int GetUsualMultiple(const GameInfo& info, const StageRow& stage)
 {
 	const bool usesAll = stage.Type == QUEST_DISPOSITION && IsStageSkip(info, stage);
 	return usesAll ? static_cast<int>(CountTickets(info, stage.CostTicket) / std::max(1, GetStageCost(info, stage)))

@@ -59,15 +59,15 @@ static std::vector<std::string> OpenStories(const StageRow& stage)
 	return ids;
 }
 
-/// Power alone doesn't tell what awaits the team in the next lesson.
-static eOdds GetOddsOfNext(const GameInfo& info, const StageRow& stage)
+/// Power alone doesn't tell what awaits the team in the next lesson. Nothing for the others.
+static std::optional<eOdds> GetOddsOfNext(const GameInfo& info, const StageRow& stage)
 {
 	if (!IsCheckStageOpen(info, stage) || IsStageClear(info, &stage) || IsTutorial(info))
-		return eOdds::Good;
+		return std::nullopt;
 	BattlePlan plan = MakeStagePlan(info, stage.ID);
 	if (CountFreePlaces(info, plan) > 0) // which one tap fills
 		AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
-	return IsDeckEquipCheck(&plan.deck) ? GetOdds(info, plan) : eOdds::Good;
+	return IsDeckEquipCheck(&plan.deck) ? std::optional(GetOdds(info, plan)) : std::nullopt;
 }
 
 void UICampaignStageListSlot::UpdateSlot(int index, const StageRow& stage)
@@ -78,11 +78,10 @@ void UICampaignStageListSlot::UpdateSlot(int index, const StageRow& stage)
 	ShowMainEnemy(stage);
 	kStageNumLabel->SetText(Format("{0:00}", stage.Section));
 	kNameLabel->SetText(GetLessonName(info, stage));
-	const eOdds odds = GetOddsOfNext(info, stage);
-	const OddsLook look = GetOddsLook(odds);
-	kPowerLabel->SetText(
-		odds != eOdds::Good ? Text(look.text) : Text("RecommendTeamPower") + ": " + ToCount(GetStageBattlePower(info, stage)));
-	kPowerLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(odds != eOdds::Good ? look.color : "soft"));
+	const std::optional<eOdds> odds = GetOddsOfNext(info, stage);
+	const OddsLook look = GetOddsLook(odds.value_or(eOdds::Good));
+	kPowerLabel->SetText(odds ? Text(look.text) : Text("RecommendTeamPower") + ": " + ToCount(GetStageBattlePower(info, stage)));
+	kPowerLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(odds ? look.color : "soft"));
 	// Before the first summon, which multiplies a team's power, later lessons would look like a wall.
 	kPowerLabel->Owner().SetActive(_isOpen || !IsTutorial(info));
 	kStarsUnit->Show(stage);

@@ -106,6 +106,7 @@ TEST_F(Departments, AClockThatWasAheadKeepsNobodyAway)
 TEST_F(Departments, FillingSparesWhomAnotherHouseNeedsAndPrefersWhoeverStillLearns)
 {
 	Stock().SetGoods(eGOODSTYPE::GOLD, 5000);
+	Info().UnitList[0]->Grade = Info().UnitList[0]->Rarity; // like his copies
 	ASSERT_EQ(Open(kCheering), 0);
 	const SchoolDepartmentPlayRow& cheering = *FindDepartmentPlay(Info(), eDepartmentType::Cheering, 1, 1);
 	const SchoolDepartmentPlayRow& sports = *FindDepartmentPlay(Info(), eDepartmentType::Physical, 1, 1);

@@ -95,7 +95,8 @@ void UIMissedListSlot::UpdateSlot(int index, const MissedThing& missed)
 	kNameLabel->SetText(GetRewardName(GameInfo::Instance(), missed.thing.Type, missed.thing.Index));
 	const bool isSpare = missed.reason == eMissed::None;
 	kReasonLabel->SetText(Text(isSpare && IsPudding(missed) ? "Missed_Pudding" : "Missed_" + EnumText(missed.reason)));
-	kReasonLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isSpare ? "good" : "bad"));
+	const bool isChoice = missed.reason == eMissed::RaisesGrades || missed.reason == eMissed::RaisesSkills;
+	kReasonLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(isSpare ? "good" : isChoice ? "close" : "bad"));
 }
 
 // The popup -----------------------------------------------------------------------------------------------------------
