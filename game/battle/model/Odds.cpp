@@ -30,6 +30,12 @@ bool IsForDamage(const GameInfo& info, const BattlePlan& plan)
 	return !plan.IsArena() && !plan.IsRoguelite() && GetStageEnemies(info, plan).boss;
 }
 
+/// Whether trial fights tell one team from another.
+static bool IsMeasured(const GameInfo& info, const BattlePlan& plan)
+{
+	return IsForVictory(info, plan) || IsForDamage(info, plan);
+}
+
 struct Outcome
 {
 	int wins = 0;
@@ -55,13 +61,12 @@ static int RateDamage(const BattleSetup& setup, int battles, int firstSeed)
 static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -1, int battles = kBattles, int firstSeed = 0,
 	int patience = kPatience)
 {
-	const bool isForDamage = IsForDamage(info, plan);
-	if (!IsForVictory(info, plan) && !isForDamage)
+	if (!IsMeasured(info, plan))
 		return { battles, battles * kMostPoints };
 	if (GetDeckUnits(info, plan.deck).empty())
 		return {};
 	const BattleSetup setup = MakeBattleSetup(info, plan);
-	if (isForDamage)
+	if (IsForDamage(info, plan))
 	{
 		const int points = RateDamage(setup, battles, firstSeed);
 		return points > least ? Outcome{ battles, points } : Outcome{};
@@ -143,8 +148,8 @@ static int GetEnoughPoints(const GameInfo& info, const BattlePlan& plan)
 /// The points of as many battles, from four times as many others: the best of many teams is often only the luckiest.
 static int Rate(const GameInfo& info, const BattlePlan& plan)
 {
-	constexpr int kTimes = 4;
-	return Fight(info, plan, -1, kTimes * kBattles, kBattles).points / kTimes;
+	const int times = IsForDamage(info, plan) ? 1 : 4; // giants take their time, and damage depends less on luck
+	return Fight(info, plan, -1, times * kBattles, kBattles).points / times;
 }
 
 static std::vector<UnitRef> ListEligible(const GameInfo& info, const BattlePlan& plan)
@@ -165,7 +170,7 @@ static bool DoesAsWell(const GameInfo& info, const BattlePlan& other, const Batt
 static bool IsWorthTheChange(const GameInfo& info, const BattlePlan& other, const BattlePlan& plan)
 {
 	const bool costsPower = GetDeckPower(info, &other.deck) < GetDeckPower(info, &plan.deck);
-	if (costsPower && (IsForVictory(info, plan) || IsForDamage(info, plan)) && MayField(info, plan))
+	if (costsPower && IsMeasured(info, plan) && MayField(info, plan))
 		return Rate(info, other) >= Rate(info, plan) + kNoticed;
 	return DoesAsWell(info, other, plan);
 }
@@ -312,21 +317,33 @@ static void SeekBetterMatch(
 	}
 }
 
+/// The same team with each of the others as its leader.
+static std::vector<DeckData> ListLeaders(const GameInfo& info, const BattlePlan& plan)
+{
+	std::vector<DeckData> others;
+	for (int slot = 1; slot < plan.maxCount; slot++)
+		if (plan.UnitAt(info, slot))
+		{
+			others.push_back(plan.deck);
+			SwapDeckUnits(others.back(), 0, slot);
+		}
+	return others;
+}
+
 /// Lets somebody else of the team lead if it does much better so.
 static void SeekLeader(const GameInfo& info, BattlePlan& plan)
 {
 	if (IsGoodEnough(info, plan))
 		return;
-	const BattlePlan before = plan;
+	BattlePlan other = plan;
 	int most = Rate(info, plan) + kNoticed - 1;
-	for (int slot = 1; slot < plan.maxCount; slot++)
+	for (const DeckData& deck : ListLeaders(info, plan))
 	{
-		BattlePlan other = before;
-		SwapDeckUnits(other.deck, 0, slot);
-		if (const int points = before.UnitAt(info, slot) ? Rate(info, other) : 0; points > most)
+		other.deck = deck;
+		if (const int points = Rate(info, other); points > most)
 		{
 			most = points;
-			plan.deck = other.deck;
+			plan.deck = deck;
 		}
 	}
 }
@@ -392,7 +409,7 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 		{
 		}
 	}
-	if (BattlePlan fresh = plan; !IsForVictory(info, plan) && !IsForDamage(info, plan)) // power alone decides
+	if (BattlePlan fresh = plan; !IsMeasured(info, plan)) // power alone decides
 	{
 		FillAnew(info, fresh);
 		if (GetDeckPower(info, &fresh.deck) > GetDeckPower(info, &plan.deck) || !MayField(info, plan))
@@ -439,9 +456,8 @@ bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const Unit
 		return true;
 	BattlePlan joined = plan;
 	TakeAlong(info, joined, unit);
-	return IsForVictory(info, plan) || IsForDamage(info, plan)
-		? IsWorthTheChange(info, joined, plan)
-		: GetDeckPower(info, &joined.deck) >= GetDeckPower(info, &plan.deck);
+	return IsMeasured(info, plan) ? IsWorthTheChange(info, joined, plan)
+								  : GetDeckPower(info, &joined.deck) >= GetDeckPower(info, &plan.deck);
 }
 
 bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& trained)
@@ -470,11 +486,7 @@ bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
 MatchSearch::MatchSearch(const GameInfo& info, const BattlePlan& plan)
 	: _info(info), _plan(plan), _others(ListExchanges(info, plan, {}, ListNewcomers(info, plan, ListEligible(info, plan))))
 {
-	for (int slot = 1; slot < plan.maxCount; slot++) // somebody else may lead
-	{
-		_others.push_back(plan.deck);
-		SwapDeckUnits(_others.back(), 0, slot);
-	}
+	std::ranges::move(ListLeaders(info, plan), std::back_inserter(_others));
 	std::ranges::reverse(_others); // the last comes first
 }
 

@@ -193,9 +193,10 @@ void BattleStartPanel::OnFrame()
 	kArenaRematchingBtn->Find<Button>()->SetEnabled(GetWorld().RealTime() - _shownAt > kSecondsToLook);
 	const GameInfo& info = GameInfo::Instance();
 	const StageRow* stage = _plan ? _plan->Row() : nullptr;
-	if (stage && stage->Type == QUEST_DISPOSITION && HeldTickets() != _shownTickets) // or new passes would seem too few
+	const bool hasOtherTickets = HeldTickets() != _shownTickets;
+	if (hasOtherTickets && stage && stage->Type == QUEST_DISPOSITION) // or new passes would seem too few
 		_plan->multiple = ClampMultiple(info, *stage, GetUsualMultiple(info, *stage));
-	if (HeldTickets() != _shownTickets || UIAutoBattleDetailPopup::SavesSlips(info) != _savesSlips ||
+	if (hasOtherTickets || UIAutoBattleDetailPopup::SavesSlips(info) != _savesSlips ||
 		(stage && GetBonusOfToday(info, *stage) != _bonusOfToday))
 		SetStartButton();
 }
