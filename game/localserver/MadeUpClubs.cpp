@@ -126,6 +126,27 @@ void SetSchoolDtmt(SchoolData& school)
 
 // Clubs ---------------------------------------------------------------------------------------------------------------
 
+/// There are fewer frames than clubs, so each club has a picture of its own in it.
+static SchoolMarkData MakeUpEmblem(const GameInfo& info, Random& random, int number)
+{
+	constexpr int kFrames = 1, kCharacters = 3;
+	const auto listGroup = [&info](int group) {
+		return info.GameClientTable->FindAllSchoolEmblem([group](const SchoolEmblemRow& row) { return row.GroupID == group; });
+	};
+	SchoolMarkData emblem;
+	emblem.SetDefaultMark(info);
+	if (const SchoolEmblemRow* frame = PickOne(random, listGroup(kFrames)))
+		emblem.FrameID = frame->TableID;
+	const auto characters = listGroup(kCharacters);
+	if (characters.empty())
+		return emblem;
+	emblem.ShowCustom = true;
+	emblem.CustomImageID = characters[static_cast<size_t>(number) % characters.size()]->TableID;
+	emblem.CustomPosX = emblem.CustomPosY = 0.15f; // about the middle of small and large pictures
+	emblem.CustomScale = 1;
+	return emblem;
+}
+
 SchoolData MakeUpClub(const GameInfo& info, eLANGUAGE language, int number)
 {
 	Random random(static_cast<uint64_t>(number));
@@ -134,11 +155,7 @@ SchoolData MakeUpClub(const GameInfo& info, eLANGUAGE language, int number)
 	school.CreateTime = GetCurrentServerTime(info).AddDays(random.Range(-400, -100));
 	school.SchoolLevel = random.Range(1, 10);
 	school.SchoolExp = GetExpFromLevel(info, info.GameConfig.SchoolLevelUpGroup, school.SchoolLevel);
-	school.SchoolMark.SetDefaultMark(info);
-	constexpr int kFrames = 1;
-	if (const SchoolEmblemRow* frame = PickOne(
-			random, info.GameClientTable->FindAllSchoolEmblem([](const SchoolEmblemRow& row) { return row.GroupID == kFrames; })))
-		school.SchoolMark.FrameID = frame->TableID;
+	school.SchoolMark = MakeUpEmblem(info, random, number);
 	school.Language = language;
 	school.SchoolName = info.Texts.GetText(NumberedKey("Club_Name", number));
 	school.SchoolTag = info.Texts.GetText(NumberedKey("Club_Tag", number));
