@@ -164,11 +164,15 @@ static void AddPickups(const GameInfo& info, std::vector<AcquisitionPlace>& plac
 	}
 }
 
+static const StageChapterRow* FindChapter(const GameInfo& info, const AcquisitionRow& row)
+{
+	return info.GameClientTable->FindStageChapter([&row](const StageChapterRow& chapter) { return chapter.Name == row.Desc; });
+}
+
 /// Whether it leads to a class or storeroom that gives more today.
 static bool IsItsDay(const GameInfo& info, const AcquisitionRow& row)
 {
-	const StageChapterRow* chapter =
-		info.GameClientTable->FindStageChapter([&row](const StageChapterRow& chapter) { return chapter.Name == row.Desc; });
+	const StageChapterRow* chapter = FindChapter(info, row);
 	return chapter && chapter->DayBitFlag != 0 && IsTodayOnDayOFWeek(info, chapter->DayBitFlag);
 }
 
@@ -181,7 +185,7 @@ std::vector<AcquisitionPlace> GetPlaces(const GameInfo& info, int group, eREWARD
 		if (row->Value1 == eScreen::CampaignStageListPopup)
 			std::ranges::move(PlacesInStory(info, *row, type, index), std::back_inserter(places));
 		else
-			places.push_back({ row, info.Texts.GetText(row->Desc) });
+			places.push_back({ .row = row, .name = info.Texts.GetText(row->Desc), .chapter = FindChapter(info, *row) });
 	AddStalls(info, places, type, index);
 	AddPickups(info, places, type, index);
 	return places;

@@ -17,6 +17,7 @@ struct AcquisitionPlace
 	std::string name;
 	const StageRow* lesson = nullptr; // of the story, where the thing can be won
 	bool isOneLesson = false;         // or else the name is that of a chapter, or of the story
+	const StageChapterRow* chapter = nullptr; // the class or storeroom that it is
 };
 
 /// The rows of a group in their order, for this thing. In place of the story stand the lessons or chapters that give the thing,

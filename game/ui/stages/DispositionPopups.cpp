@@ -81,7 +81,7 @@ void UIDispositionDungeonPopup::Renewal()
 	const GameInfo& info = GameInfo::Instance();
 	const std::vector<const StageChapterRow*> chapters = GetChapters(info, kMode);
 	FillRows(kChapterSlotList, chapters.size(), [&](UIDispositionChapterSlot& card, size_t i) {
-		card.UpdateSlot(*chapters[i], [this](const StageChapterRow& chapter) { OnClick_Dungeon(chapter); });
+		card.UpdateSlot(*chapters[i], [this](const StageChapterRow& chapter) { OpenChapter(chapter); });
 	});
 
 	std::string today;
@@ -107,7 +107,7 @@ void UIDispositionDungeonPopup::ReEnable()
 	Renewal();
 }
 
-void UIDispositionDungeonPopup::OnClick_Dungeon(const StageChapterRow& chapter)
+void UIDispositionDungeonPopup::OpenChapter(const StageChapterRow& chapter)
 {
 	Renewal(); // midnight may have passed
 	const StageRow* first = GameInfo::Instance().GameTable->FindStage(kMode, chapter.Chapter, 1);

@@ -65,9 +65,9 @@ class UIDispositionDungeonPopup : public FComponent
 public:
 	void Renewal() override;
 	void ReEnable() override;
+	void OpenChapter(const StageChapterRow& chapter);
 
 private:
-	void OnClick_Dungeon(const StageChapterRow& chapter);
 	void OnClick_DispositionEnforce();
 
 	std::vector<UIDispositionChapterSlot*> kChapterSlotList;

@@ -71,7 +71,7 @@ void UIDungeonChapterPopup::Renewal()
 {
 	const std::vector<const StageChapterRow*> chapters = GetChapters(GameInfo::Instance(), QUEST_DUNGEON);
 	GrowRows(kChapterSlotList, chapters.size(), [&](UIDungeonChapterListSlot& card, size_t i) {
-		card.UpdateSlot(*chapters[i], [this](const StageChapterRow& chapter) { OnCallBack_Dungeon(chapter); });
+		card.UpdateSlot(*chapters[i], [this](const StageChapterRow& chapter) { OpenChapter(chapter); });
 	});
 	kGrid->Reposition();
 }
@@ -82,7 +82,7 @@ void UIDungeonChapterPopup::ReEnable()
 	Renewal();
 }
 
-void UIDungeonChapterPopup::OnCallBack_Dungeon(const StageChapterRow& chapter)
+void UIDungeonChapterPopup::OpenChapter(const StageChapterRow& chapter)
 {
 	Manager().ShowUI<UIDungeonStageListPopup>(
 		[number = chapter.Chapter](UIDungeonStageListPopup& list) { list.SetData(number); });

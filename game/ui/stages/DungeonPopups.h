@@ -53,10 +53,9 @@ class UIDungeonChapterPopup : public FComponent
 public:
 	void Renewal() override;
 	void ReEnable() override;
+	void OpenChapter(const StageChapterRow& chapter);
 
 private:
-	void OnCallBack_Dungeon(const StageChapterRow& chapter);
-
 	Grid* kGrid = nullptr;
 	std::vector<UIDungeonChapterListSlot*> kChapterSlotList;
 };

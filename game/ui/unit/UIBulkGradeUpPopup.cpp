@@ -166,7 +166,7 @@ static std::string DescribePrice(const BulkTraining& training)
 	std::vector<std::string> lines;
 	for (const auto& [id, count] : training.items)
 		lines.push_back(Format("{0}: {1}", GetRewardName(info, eREWARDTYPE::ITEM, id),
-			Text("Common_Count", ToCount(count), ToCount(GetHaveCount(info, eREWARDTYPE::ITEM, id)))));
+			Text("Common_Count", ToCount(GetHaveCount(info, eREWARDTYPE::ITEM, id)), ToCount(count))));
 	if (training.gold > 0)
 		lines.push_back(Text("Common_Gold", ToCount(training.gold)));
 	return Join(lines, "\n");

@@ -63,7 +63,8 @@ TEST_F(Links, OverTheInventoryACardsButtonsLeadOn)
 		eScreen next;
 	};
 	const Case cases[] = { { { ITEM, 101003, 1 }, "ItemInfoPopup/kMergeBtn", ItemMergePopup },
-		{ { ITEM, 101003, 1 }, "ItemInfoPopup/kFList/0", DungeonChapterPopup },
+		{ { ITEM, 101003, 1 }, "ItemInfoPopup/kFList/0", DungeonStageListPopup },
+		{ { ITEM, 105041, 1 }, "ItemInfoPopup/kFList/0", DispositionStageListPopup },
 		{ { ITEM, 120001, 1 }, "ItemInfoPopup/kUseItemBtn", APChargePopup },
 		{ { UNITFRAGMENT, 12, 1 }, "ItemInfoPopup/kRecruitBtn", RecruitPopup },
 		{ { UNITFRAGMENT, 12, 1 }, "ItemInfoPopup/kItemSlot", UnitInfoPopup }, { pupil, "UnitInfoPopup/kPlaceList", PortalPopup },

@@ -8,6 +8,8 @@
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/stages/CampaignPopups.h"
+#include "game/ui/stages/DispositionPopups.h"
+#include "game/ui/stages/DungeonPopups.h"
 
 template <class T, class Init>
 static TaskHandle Show(Init init)
@@ -69,6 +71,14 @@ static Task OpenLesson(Ref<LobbyUIManager> lobby, int stage, bool isOneLesson)
 		co_await PrepareStage(stage);
 }
 
+template <class Overview>
+static Task OpenChapter(Ref<LobbyUIManager> lobby, const StageChapterRow& chapter)
+{
+	co_await lobby->ShowUI<Overview>();
+	if (Overview* overview = lobby->GetActiveUI<Overview>())
+		overview->OpenChapter(chapter);
+}
+
 void MoveToPlace(const AcquisitionPlace& place, std::string_view preset)
 {
 	LobbyUIManager* lobby = LobbyUIManager::Instance();
@@ -76,6 +86,10 @@ void MoveToPlace(const AcquisitionPlace& place, std::string_view preset)
 		return;
 	if (place.lesson)
 		lobby->StartTask(OpenLesson(*lobby, place.lesson->ID, place.isOneLesson));
+	else if (place.chapter && place.row->Value1 == eScreen::DungeonChapterPopup)
+		lobby->StartTask(OpenChapter<UIDungeonChapterPopup>(*lobby, *place.chapter));
+	else if (place.chapter && place.row->Value1 == eScreen::DispositionDungeonPopup)
+		lobby->StartTask(OpenChapter<UIDispositionDungeonPopup>(*lobby, *place.chapter));
 	else
 		lobby->DirectMoveUI(place.row->Value1, preset.empty() ? place.row->Value2.View() : preset);
 }
