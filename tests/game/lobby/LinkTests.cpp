@@ -64,7 +64,7 @@ TEST_F(Links, OverTheInventoryACardsButtonsLeadOn)
 	};
 	const Case cases[] = { { { ITEM, 101003, 1 }, "ItemInfoPopup/kMergeBtn", ItemMergePopup },
 		{ { ITEM, 101003, 1 }, "ItemInfoPopup/kFList/0", DungeonStageListPopup },
-		{ { ITEM, 105041, 1 }, "ItemInfoPopup/kFList/0", DispositionStageListPopup },
+		{ { ITEM, 105021, 1 }, "ItemInfoPopup/kFList/0", DispositionStageListPopup },
 		{ { ITEM, 120001, 1 }, "ItemInfoPopup/kUseItemBtn", APChargePopup },
 		{ { UNITFRAGMENT, 12, 1 }, "ItemInfoPopup/kRecruitBtn", RecruitPopup },
 		{ { UNITFRAGMENT, 12, 1 }, "ItemInfoPopup/kItemSlot", UnitInfoPopup }, { pupil, "UnitInfoPopup/kPlaceList", PortalPopup },
