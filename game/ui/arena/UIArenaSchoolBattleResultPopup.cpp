@@ -21,7 +21,7 @@
 #include "game/state/TowerData.h"
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/arena/ArenaPopups.h"
-#include "game/ui/common/Messages.h"
+#include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/stages/StageWidgets.h"
 #include "game/ui/team/BattleLaunch.h"
@@ -304,16 +304,20 @@ void UIArenaSchoolBattleResultPopup::OnClick_LobbyBtn() { GameInfo::Notes().Move
 
 void UIArenaSchoolBattleResultPopup::OnClick_ReplayBtn() { ShowArenaReplay(); }
 
+/// With either answer the next one comes. Whoever leaves the question stays here.
 void UIArenaSchoolBattleResultPopup::AskAboutRun(const std::string& question, void (UIArenaSchoolBattleResultPopup::*goOn)())
 {
-	const auto answer = [self = Ref(this), goOn](bool goesOn) {
+	const auto answer = [self = Ref(this), goOn](bool isRun) {
 		if (!self)
 			return;
-		SetRunAnswer(GameInfo::Instance(), self->BattleType(), goesOn);
-		if (goesOn) // else the button shows what the next one alone costs
-			((*self).*goOn)();
+		SetRunAnswer(GameInfo::Instance(), self->BattleType(), isRun);
+		((*self).*goOn)();
 	};
-	AskConfirm(Text("NoticeTitle"), question, std::bind_front(answer, true), std::bind_front(answer, false));
+	Manager().ShowUI<UIMessagePopup>([=](UIMessagePopup& popup) {
+		popup.SetData(Text("NoticeTitle"), question);
+		popup.SetYesNoButton(
+			Text("Run_GoOn"), Text("Run_JustOne"), std::bind_front(answer, true), std::bind_front(answer, false));
+	});
 }
 
 void UIArenaSchoolBattleResultPopup::OnClick_MatchingBtn()

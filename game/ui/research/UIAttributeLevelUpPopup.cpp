@@ -184,5 +184,22 @@ Task UIAttributeLevelUpPopup::Upgrade(int level)
 	flash(*kPanelEffect, panelPip.Get());
 	co_await Seconds(0.3f);
 	ShowToast(Text("OnAck_GreatHallSlotLevelUp"));
+	SelectTrainable();
 	Renewal();
+}
+
+/// Moves on from a stat that can't be trained now to the next one that can, so that the button alone trains them all.
+void UIAttributeLevelUpPopup::SelectTrainable()
+{
+	const GameInfo& info = GameInfo::Instance();
+	for (int i = 0; i < kAttributeSlots; i++)
+	{
+		const auto slot = static_cast<eAttributeOptSlot>((static_cast<int>(_selectOptType) + i) % kAttributeSlots);
+		const UnitAttributeStatRow* next = GetAttributeStep(info, _selectAttriType, slot).next;
+		if (next && CanPay(info, *next))
+		{
+			_selectOptType = slot;
+			return;
+		}
+	}
 }

@@ -39,6 +39,7 @@ private:
 	void SelectSlot(eAttributeOptSlot slot);
 	void OnClickUpgrade();
 	Task Upgrade(int level);
+	void SelectTrainable();
 
 	Widget* kGradationTex = nullptr;
 	std::vector<Color> kGradationColorArr;

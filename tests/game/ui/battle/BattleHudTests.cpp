@@ -759,12 +759,6 @@ TEST(BattleHud, OnAutoTheArenasNextRivalIsMetAtOnce)
 		player.Tap("kMatchingBtn");
 		if (isAuto)
 			player.Tap(answer);
-		if (isAuto && !goesOn)
-		{
-			player.WaitUntilGone<UIMessagePopup>();
-			EXPECT_TRUE(player.CanTap("kMatchingBtn")) << "a no costs nothing";
-			player.Tap("kMatchingBtn");
-		}
 		if (goesOn)
 		{
 			player.WaitUntil(
