@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "game/base/FLocalizeString.h"
 #include "game/ports/ScreenPort.h"
+#include "game/rules/Portal.h"
 #include "game/rules/StageDrops.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
@@ -147,20 +148,26 @@ static void AddStalls(const GameInfo& info, std::vector<AcquisitionPlace>& place
 	}
 }
 
-/// The gates through which it comes more often just now stand first.
-static void AddPickups(const GameInfo& info, std::vector<AcquisitionPlace>& places, eREWARDTYPE type, int index)
+static bool GivesPupil(const GameInfo& info, const PortalSummonRow& gate, eREWARDTYPE type, int index)
+{
+	return type == eREWARDTYPE::UNIT && gate.RewardType == type &&
+		std::ranges::count(GetPortalUnitList(info, gate.ID, 0), index, &UnitRow::ID) > 0;
+}
+
+/// The gates through which it comes more often just now stand first, others that are open for a time last.
+static void AddTimedGates(const GameInfo& info, std::vector<AcquisitionPlace>& places, eREWARDTYPE type, int index)
 {
 	for (const PortalSummonRow& gate : info.GameTable->PortalSummons)
 	{
 		bool isPicked = false;
-		ForEachNumber(gate.PickIDList, [&](int id) { isPicked |= id == index; });
-		if (!isPicked || gate.RewardType != type || !IsPortalOpen(info, gate))
+		ForEachNumber(gate.PickIDList, [&](int id) { isPicked |= id == index && gate.RewardType == type; });
+		if (!IsPortalOpen(info, gate) || (!isPicked && (gate.CkTimeID < 1 || !GivesPupil(info, gate, type, index))))
 			continue;
 		const auto leadsThere = [id = std::to_string(gate.ID)](
 									const AcquisitionRow& row) { return row.Value1 == eScreen::PortalPopup && row.Value2 == id; };
 		std::erase_if(places, [&](const AcquisitionPlace& place) { return leadsThere(*place.row); });
 		if (const AcquisitionRow* row = info.GameClientTable->FindAcquisition(leadsThere))
-			places.insert(places.begin(), { row, info.Texts.GetText(row->Desc) });
+			places.insert(isPicked ? places.begin() : places.end(), { row, info.Texts.GetText(row->Desc) });
 	}
 }
 
@@ -187,6 +194,6 @@ std::vector<AcquisitionPlace> GetPlaces(const GameInfo& info, int group, eREWARD
 		else
 			places.push_back({ .row = row, .name = info.Texts.GetText(row->Desc), .chapter = FindChapter(info, *row) });
 	AddStalls(info, places, type, index);
-	AddPickups(info, places, type, index);
+	AddTimedGates(info, places, type, index);
 	return places;
 }

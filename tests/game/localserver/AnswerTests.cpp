@@ -689,6 +689,9 @@ TEST_F(Offline, TheGateThatFavoursAPupilIsNamedFirst)
 			favoured++;
 		});
 	EXPECT_GT(favoured, 0);
+	constexpr int kMilo = 22;
+	const auto places = GetPlaces(Info(), Tables().FindUnit(kMilo)->AcquisitionID, eREWARDTYPE::UNIT, kMilo);
+	EXPECT_EQ(places.back().row->Value2, "4") << "it is open for a time, and gives everybody";
 }
 
 TEST_F(Offline, TheClassWhoseDayItIsIsNamedFirst)
