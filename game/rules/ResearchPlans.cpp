@@ -41,14 +41,19 @@ bool CanPay(const GameInfo& info, const UnitAttributeStatRow& step)
 	return has(step.ItemIndex, step.ItemValue) && has(step.ItemIndex2, step.ItemValue2);
 }
 
-bool CanAdvance(const GameInfo& info, eUnitAttributeType type)
+const UnitAttributeStatRow* FindLowestStep(const GameInfo& info, eUnitAttributeType type)
 {
+	const UnitAttributeStatRow* lowest = nullptr;
 	for (int slot = 0; slot < kAttributeSlots; slot++)
-		if (const auto* next = GetAttributeStep(info, type, static_cast<eAttributeOptSlot>(slot)).next;
-			next && CanPay(info, *next))
-			return true;
-	return false;
+	{
+		const UnitAttributeStatRow* next = GetAttributeStep(info, type, static_cast<eAttributeOptSlot>(slot)).next;
+		if (next && CanPay(info, *next) && (!lowest || next->OptLevel < lowest->OptLevel))
+			lowest = next;
+	}
+	return lowest;
 }
+
+bool CanAdvance(const GameInfo& info, eUnitAttributeType type) { return FindLowestStep(info, type) != nullptr; }
 
 ResearchProgress GetAttributeProgress(const GameInfo& info, eUnitAttributeType type)
 {

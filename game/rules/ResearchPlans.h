@@ -23,7 +23,8 @@ struct AttributeStep
 AttributeStep GetAttributeStep(const GameInfo& info, eUnitAttributeType type, eAttributeOptSlot slot);
 
 bool CanPay(const GameInfo& info, const UnitAttributeStatRow& step);
-/// Whether the next level of one of the element's slots can be paid for.
+/// The lowest next level of the element's slots that can be paid for; null if none can.
+const UnitAttributeStatRow* FindLowestStep(const GameInfo& info, eUnitAttributeType type);
 bool CanAdvance(const GameInfo& info, eUnitAttributeType type);
 
 struct ResearchProgress

@@ -7,6 +7,7 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/ResearchPlans.h"
+#include "game/screens/CommonUIManager.h"
 #include "game/screens/PupilPictures.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -64,6 +65,7 @@ void UIAttributeLevelUpPopup::SetStatusUI()
 	kAttriStatIcon->SetSprite(GetUnitAttributeTypeSprName2(static_cast<int>(_selectAttriType)));
 	kAttriStatLabel->SetText(Text(EnumText(_selectAttriType)));
 	kAttriStatLevelLabel->SetText(Text("GreatHall_TypeLevelDesc2", progress.reached));
+	kTrainAllBtn->SetActive(CanAdvance(info, _selectAttriType));
 	kAttriStatCntLabel->SetText(Format("({0}/{1})", progress.reached, progress.steps));
 	FillRows(kAttrStatList, kAttributeSlots, [&](UITwoLabelUnit& row, size_t i) {
 		const auto slot = static_cast<eAttributeOptSlot>(i);
@@ -185,6 +187,30 @@ Task UIAttributeLevelUpPopup::Upgrade(int level)
 	co_await Seconds(0.3f);
 	ShowToast(Text("OnAck_GreatHallSlotLevelUp"));
 	SelectTrainable();
+	Renewal();
+}
+
+void UIAttributeLevelUpPopup::OnClick_TrainAll()
+{
+	if (!_upgrade.IsRunning())
+		_upgrade.Start(TrainAll());
+}
+
+/// All stats have to reach the cap before the next step opens, so the lowest go first, and nothing is spent in vain.
+Task UIAttributeLevelUpPopup::TrainAll()
+{
+	const auto block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
+	bool isAnyTrained = false;
+	while (const UnitAttributeStatRow* step = FindLowestStep(GameInfo::Instance(), _selectAttriType))
+	{
+		const Reply reply = co_await Send_ReqUnitAttrStatLv(
+			static_cast<int>(step->AttributeType), static_cast<int>(step->GreatHallOptSlot), step->OptLevel);
+		if (!reply)
+			break;
+		isAnyTrained = true;
+	}
+	if (isAnyTrained)
+		ShowToast(Text("OnAck_GreatHallSlotLevelUp"));
 	Renewal();
 }
 

@@ -15,8 +15,8 @@ class UIAttributeLevelUpPopup : public FComponent, public TakesPreset
 		kPupilTex, kAttriStatIcon, kAttriStatLabel, kAttriStatLevelLabel, kAttriStatCntLabel, kAttrStatList, kNormalValueColor,
 		kIncreaseValueColor, kLevelUpObj, kAttriLevelUpTitleLabel, kValueTable, kAttriLevelUpAfterStatSlot,
 		kAttriLevelUpBeforeValLabel, kAttriLevelUpAfterValLabel, kNextObj, kMaterialItemRootObj, kMaterialItemSlotArr,
-		kLevelUpBtn, kWarningDescObj, kMissingList, kAllCompleteDescObj, kSlotEffect, kPanelEffect)
-	OPERATIONS(UIAttributeLevelUpPopup, OnClick_Type, OnClickUpgrade)
+		kLevelUpBtn, kTrainAllBtn, kWarningDescObj, kMissingList, kAllCompleteDescObj, kSlotEffect, kPanelEffect)
+	OPERATIONS(UIAttributeLevelUpPopup, OnClick_Type, OnClickUpgrade, OnClick_TrainAll)
 
 public:
 	void SetData(eUnitAttributeType type) { _selectAttriType = type; }
@@ -39,6 +39,8 @@ private:
 	void SelectSlot(eAttributeOptSlot slot);
 	void OnClickUpgrade();
 	Task Upgrade(int level);
+	void OnClick_TrainAll();
+	Task TrainAll();
 	void SelectTrainable();
 
 	Widget* kGradationTex = nullptr;
@@ -48,7 +50,7 @@ private:
 	std::vector<UIAttributeStatSlot*> kAttriStatSlotArr;
 	Object *kSummaryObj = nullptr, *kLevelUpObj = nullptr, *kMaterialItemRootObj = nullptr, *kAllCompleteDescObj = nullptr;
 	Object* kNextObj = nullptr;
-	Object* kLevelUpBtn = nullptr;
+	Object *kLevelUpBtn = nullptr, *kTrainAllBtn = nullptr;
 	Picture* kPupilTex = nullptr;
 	Sprite* kAttriStatIcon = nullptr;
 	Label *kAttriStatLabel = nullptr, *kAttriStatLevelLabel = nullptr, *kAttriStatCntLabel = nullptr, *kWarningDescObj = nullptr;

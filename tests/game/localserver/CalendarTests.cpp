@@ -1,6 +1,8 @@
 #include "game/localserver/Rows.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
+#include "game/rules/DeckEditing.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Store.h"
 #include "game/state/BookData.h"
 #include "game/state/DepartmentData.h"
@@ -216,6 +218,26 @@ TEST_F(Calendar, AnArenaSeasonLastsAWeekAndPaysOnceForWhatWasFought)
 	clock.Advance(7 * kDay);
 	Restart();
 	EXPECT_TRUE(enter().empty()) << "a season without a fight";
+}
+
+TEST_F(Calendar, OthersDefendForThoseWhoRestInANewSeason)
+{
+	Server().Proc_ReqArenaSeasonStart();
+	Info().ArenaInfoData->Tier = Info().GameConfig.ArenaBanUnitTierMin;
+	const int deck = Info().GameConfig.ArenaDefDeckID;
+	int changed = 0;
+	for (int week = 0; week < 20; week++)
+	{
+		BattlePlan plan = MakeArenaPlan(Info(), eBattleSettingType::ARENA_DEFENCE);
+		FillAnew(Info(), plan);
+		Info().DeckDataList.FindOrAdd(deck).Copy(plan.deck);
+		clock.Advance(7 * kDay);
+		Restart();
+		EXPECT_FALSE(HasArenaBanUnit(Info(), *Info().GetDeckData(deck))) << week;
+		EXPECT_EQ(GetDeckUnitCnt(*Info().GetDeckData(deck)), GetDeckUnitCnt(plan.deck)) << week;
+		changed += Info().GetDeckData(deck)->UnitUIDList != plan.deck.UnitUIDList;
+	}
+	EXPECT_GT(changed, 0);
 }
 
 TEST_F(Calendar, AClubRaidPaysItsMembersAfterAnyNumberOfRestarts)

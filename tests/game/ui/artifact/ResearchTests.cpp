@@ -29,6 +29,18 @@ TEST(Research, SlotsClimbInStages)
 	}
 }
 
+TEST(Research, AllStatsOfAnElementAreTrainedTogether)
+{
+	constexpr int kPlenty = 1000;
+	Coach coach(Coach::Rich().Item(kMightLog, kPlenty), "Lobby");
+	coach.Open<UIAttributeLevelUpPopup>();
+	coach.Tap("kTrainAllBtn");
+	coach.WaitUntil([&] { return !coach.Sees("kTrainAllBtn"); }, "all that the items allow");
+	for (int slot = 0; slot < kAttributeSlots; slot++)
+		EXPECT_GE(coach.Info().GetAttrLevel(Destruction, static_cast<eAttributeOptSlot>(slot)), 3) << slot;
+	EXPECT_LT(coach.Items(kMightLog), kPlenty);
+}
+
 TEST(Research, GivesWhatItShowedAndADoubleTapPaysOnce)
 {
 	Coach coach(Coach::Rich().Item(kMightLog, 10).Item(kMondayTimetable, 15), "Lobby");
