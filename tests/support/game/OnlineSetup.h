@@ -19,5 +19,4 @@ inline void SignInToLobby(Player& player)
 	player.Tap("kBtnStart");
 	player.WaitFor("MainPopup");
 	player.Tap("DailyLoginBonusPopup/CloseBtn");
-	player.Tap("WebViewPopup/CloseBtn"); // the news
 }
