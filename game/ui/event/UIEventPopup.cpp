@@ -127,7 +127,8 @@ void UIEventPopup::Renewal()
 	const char* scene = _tabType == eTabType::Gacha ? "Evc" : _tabType == eTabType::Story ? "Evs" : "Evb";
 	ShowTexture(kBGTex, GetEventTexture(Format("L/BN_{0}_L_{1}", scene, _data->EventID)));
 	kEventNameLabel->SetKey(Format("Event_Story_Name_{0}", _data->EventID));
-	ShowChip(kRemainTimeLabel, GetRemainTime(info, eTimeFormatStyle::MaxMinute, _data->EndTime, false));
+	const std::string left = GetRemainTime(info, eTimeFormatStyle::MaxMinute, _data->EndTime, false);
+	ShowChip(kRemainTimeLabel, left.empty() ? Text("Event_NoEnd") : left);
 	kGachaCycleLabel->SetText(Text("Event_Stage_Progress", _data->ResetCount));
 	for (size_t i = 0; i < kPageList.size(); i++)
 		kPageList[i]->SetActive(i == static_cast<size_t>(_tabType));
@@ -154,14 +155,23 @@ FList* UIEventPopup::ShowTab()
 		ShowStory();
 		break;
 	case eTabType::Shop:
-		_showTableList = GetShelf(info, eStoreMainType::Etc, eStoreSubType::Etc_Event);
-		// Or nobody would find what the rest of the coins buys.
-		std::ranges::stable_partition(_showTableList, [&info](const StoreRow* row) { return !IsSoldOut(info, *row); });
+		ShowShelf();
 		kShopEmptyObj->SetActive(_showTableList.empty());
 		kBuyAllBtn->SetActive(!GetRemainder(info, _showTableList).rows.empty());
 		return kShopFList;
 	}
 	return nullptr;
+}
+
+/// What is left stands first, or nobody would find what the rest of the coins buys. Nothing moves while the player is shopping.
+void UIEventPopup::ShowShelf()
+{
+	const GameInfo& info = GameInfo::Instance();
+	std::vector<const StoreRow*> shelf = GetShelf(info, eStoreMainType::Etc, eStoreSubType::Etc_Event);
+	if (!_isRefreshScroll && std::ranges::is_permutation(shelf, _showTableList))
+		return;
+	std::ranges::stable_partition(shelf, [&info](const StoreRow* row) { return !IsSoldOut(info, *row); });
+	_showTableList = std::move(shelf);
 }
 
 // Missions, spent coins and the shop ---------------------------------------------------------------------------------

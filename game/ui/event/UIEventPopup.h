@@ -38,6 +38,7 @@ private:
 	bool OnCallBack_MainTab(int index, SelectEvent cause);
 	/// Gives the tab's list, if it has one.
 	FList* ShowTab();
+	void ShowShelf();
 	void ShowMissions();
 	void ShowStory();
 	std::string StoryLock(bool isFirst) const;
