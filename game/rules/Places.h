@@ -15,8 +15,8 @@ struct AcquisitionPlace
 {
 	const AcquisitionRow* row;
 	std::string name;
-	const StageRow* lesson = nullptr; // of the story, where the thing can be won
-	bool isOneLesson = false;         // or else the name is that of a chapter, or of the story
+	const StageRow* lesson = nullptr;         // of the story, where the thing can be won
+	bool isOneLesson = false;                 // or else the name is that of a chapter, or of the story
 	const StageChapterRow* chapter = nullptr; // the class or storeroom that it is
 };
 
