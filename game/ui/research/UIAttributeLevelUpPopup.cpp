@@ -200,16 +200,17 @@ void UIAttributeLevelUpPopup::OnClick_TrainAll()
 Task UIAttributeLevelUpPopup::TrainAll()
 {
 	const auto block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
-	bool isAnyTrained = false;
-	while (const UnitAttributeStatRow* step = FindLowestStep(GameInfo::Instance(), _selectAttriType))
+	const UnitAttributeStatRow* last = nullptr;
+	const auto findNext = [this] { return FindLowestStep(GameInfo::Instance(), _selectAttriType); };
+	for (const UnitAttributeStatRow* step = findNext(); step && step != last; step = findNext())
 	{
 		const Reply reply = co_await Send_ReqUnitAttrStatLv(
 			static_cast<int>(step->AttributeType), static_cast<int>(step->GreatHallOptSlot), step->OptLevel);
 		if (!reply)
 			break;
-		isAnyTrained = true;
+		last = step;
 	}
-	if (isAnyTrained)
+	if (last)
 		ShowToast(Text("OnAck_GreatHallSlotLevelUp"));
 	Renewal();
 }

@@ -71,14 +71,14 @@ Task ShowNewsBehind(Task daily)
 	const std::string notices = *read;
 	if (!IsMainScreenOnTop()) // the player has gone on meanwhile
 		co_return;
-	const std::string key = NoticesKey(info), seen = info.Settings.Store().GetText(key);
-	constexpr int kBeginner = 5;
-	const bool isAllNew = seen.empty() && info.UserData.Level < kBeginner; // the whole academy is news to him
-	if (!notices.empty() && seen != notices)
+	const std::string key = NoticesKey(info);
+	const bool isNews = !notices.empty() && info.Settings.Store().GetText(key) != notices;
+	if (isNews)
 		info.Settings.Store().SetText(key, notices);
-	if (isAllNew)
+	constexpr int kBeginner = 5;
+	if (info.UserData.Level < kBeginner) // the whole academy is news to him
 		co_return;
-	if (!notices.empty() && seen != notices)
+	if (isNews)
 	{
 		Task page = ShowUntilClosed<UIWebViewPopup>([address](UIWebViewPopup& popup) { popup.SetData(address); });
 		co_await page;
