@@ -196,7 +196,7 @@ std::vector<SchoolData> FindMadeUpClubs(const GameInfo& info, eLANGUAGE language
 
 int DrawRaidDamage(Random& random, const SchoolMemberData& member)
 {
-	return member.UserLevel * random.Range(2'000, 6'000); // a player's own teams deal five to six thousand for each level
+	return member.UserLevel * random.Range(6'000, 18'000); // a player's own best teams deal ten to twenty thousand for each level
 }
 
 void SetSchoolRaidInfo(const GameInfo& info, Random& random, SchoolData& school)

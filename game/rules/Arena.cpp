@@ -147,6 +147,8 @@ void SetRunAnswer(const GameInfo& info, eBattleType type, bool goesOn)
 	info.Settings.Store().SetText(RunKey(info, type), goesOn ? kRuns : Today(info));
 }
 
+void ForgetRunAnswer(const GameInfo& info, eBattleType type) { info.Settings.Store().SetText(RunKey(info, type), ""); }
+
 void CloseArenaReplay(ReplayData& replay)
 {
 	// Records are shared between copies of a replay, so the last one is replaced, not changed.

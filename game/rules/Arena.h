@@ -43,6 +43,8 @@ bool IsCheckArenaDefTeam(const GameInfo& info, const std::function<void()>& chan
 /// asked; whoever wants no run is asked again another day.
 std::optional<bool> GetRunAnswer(const GameInfo& info, eBattleType type);
 void SetRunAnswer(const GameInfo& info, eBattleType type, bool goesOn);
+/// So that he is asked again.
+void ForgetRunAnswer(const GameInfo& info, eBattleType type);
 
 /// Makes a recording end with a turn that decides the battle, so that playback stops. One that was not won is lost.
 void CloseArenaReplay(ReplayData& replay);

@@ -553,7 +553,7 @@ static int LevelToFillTo(const GameInfo& info, const UnitData& unit)
 		[&info](const StageRow& stage) { return stage.Type == eBattleType::QUEST_CAMPAIGN && !IsStageClear(info, &stage); });
 	if (!lesson)
 		return INT_MAX;
-	int level = std::max((unit.Level + 14) / 10 * 10, LevelOf(info, *lesson));
+	int level = std::max((unit.Level + 12) / 10 * 10, LevelOf(info, *lesson));
 	bool hasMates = false, canMatesGrow = false;
 	for (const DeckRef& deck : info.DeckDataList)
 		for (const UnitData* mate : GetDeckUnits(info, *deck))

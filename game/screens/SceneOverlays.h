@@ -101,6 +101,8 @@ class UIDirectorCommonUnit : public FUnit
 
 public:
 	void Show(eDirectorButtonType type);
+	/// Until the next Show.
+	void NameSkip(std::string_view key);
 	void ShowCaption(const std::string& captionKey);
 	void HideCaption() { kCaptionLabel->Owner().SetActive(false); }
 	/// What all its buttons do: the cut scene that runs goes on to its next part or its end.

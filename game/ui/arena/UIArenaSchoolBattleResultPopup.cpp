@@ -83,11 +83,11 @@ void UIArenaScoreUnit::ShowGauge(const ArenaPvPRow& tier, float value)
 		kScoreGaugeUnit->InitGaugeUnit(1);
 }
 
-void UIArenaScoreUnit::AnnounceTier() const
+TaskHandle UIArenaScoreUnit::AnnounceTier() const
 {
 	if (_before == _after || !DoesScoreDecideTier(GameInfo::Instance(), _result.BeforeScore, _result.AfterScore))
-		return;
-	FManager::Instance().ShowUI<UIArenaTierUpDownPopup>(
+		return {};
+	return FManager::Instance().ShowUI<UIArenaTierUpDownPopup>(
 		[before = _before, after = _after, from = _result.BeforeScore, to = _result.AfterScore](
 			UIArenaTierUpDownPopup& popup) { popup.SetTierData(*before, *after, from, to); });
 }
@@ -197,6 +197,8 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 	UpdateRewardList();
 	if (kNoRewardObj->IsActiveSelf())
 		kNoRewardLabel->SetText(DescribeNoRewards(hasWon));
+	if (!hasWon && !_isReplay) // he may want to see the next rival first
+		ForgetRunAnswer(info, BattleType());
 }
 
 void UIArenaSchoolBattleResultPopup::Renewal()
@@ -245,10 +247,24 @@ Task UIArenaSchoolBattleResultPopup::PlayResult()
 	}
 	ShowButtons();
 	if (!_isTower && !_isReplay)
-		kArenaScoreRoot->AnnounceTier();
+	{
+		co_await kArenaScoreRoot->AnnounceTier();
+		Task pause = LetTierPass();
+		co_await pause;
+	}
 	Task look = HoldBackTaps(*kBlockBtn);
 	co_await look;
 	_secondsToGoOn = !GoesOnByItself() ? 0 : kNewBonusLabel->IsActive() ? kSecondsToRead : kSecondsToStop;
+}
+
+/// A promotion doesn't end the run, whether or not the player sees it.
+Task UIArenaSchoolBattleResultPopup::LetTierPass()
+{
+	if (!GoesOnByItself())
+		co_return;
+	const auto isRead = [] { return !FManager::Find() || !FManager::Find()->IsActiveUI<UIArenaTierUpDownPopup>(); };
+	co_await First(RealSeconds(kSecondsToStop), Until(isRead));
+	Manager().HideUI<UIArenaTierUpDownPopup>();
 }
 
 void UIArenaSchoolBattleResultPopup::OnFrame()
@@ -424,7 +440,7 @@ void UIArenaSchoolBattleResultPopup::ShowNextRival(const ArenaMatchUserInfoData&
 /// Gives whether the team on Auto will most likely beat him.
 static TaskOf<bool> FindEasyRival()
 {
-	constexpr int kLikely = 60; // of a hundred; whoever may well lose points wants a closer look
+	constexpr int kLikely = 80; // of a hundred; whoever may well lose points wants a closer look
 	const GameInfo& info = GameInfo::Instance();
 	const BattleManager* battle = BattleManager::Find();
 	if (!battle || battle->AutoType() == eBattleAutoType::NONE || !IsNextMatchOpen(info))

@@ -23,7 +23,8 @@ public:
 	void Count(float share);
 	void Finish();
 	/// Opens the popup that tells of a change of tier, if there was one.
-	void AnnounceTier() const;
+	/// Ends when the announcement has opened, if there is one.
+	TaskHandle AnnounceTier() const;
 
 private:
 	bool IsRising() const { return _result.AfterScore >= _result.BeforeScore; }
@@ -71,6 +72,7 @@ private:
 	std::string DescribeNoRewards(bool hasWon) const;
 	void UpdateRewardList();
 	Task PlayResult();
+	Task LetTierPass();
 	void ShowButtons();
 	void GoToLobby(eMoveToUI screen);
 	/// The next one, if the team that has won may meet it without another look at it.

@@ -111,7 +111,8 @@ void UIItemBuyPopup::Renewal()
 	const RewardData reward = GetOffer(info, row).reward;
 	ShowTerms();
 	kTitleLabel->SetText(GetProductName(info, row));
-	kDescLabel->SetText(Text("Ask_BuyItem", kTitleLabel->Text()));
+	const int64_t total = int64_t{ reward.Value } * _curCnt;
+	kDescLabel->SetText(Text("Ask_BuyItem", kTitleLabel->Text() + (total > 1 ? Format(" ×{0}", ToCount(total)) : "")));
 	const ItemTbLRow* item = reward.Type == eREWARDTYPE::ITEM ? info.GameTable->FindItemTbL(reward.Index) : nullptr;
 	const GoodsRow* goods = info.GameTable->FindGoods(reward.Type, reward.Index);
 	const bool isFragment = reward.Type == eREWARDTYPE::UNITFRAGMENT;

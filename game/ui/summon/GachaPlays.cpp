@@ -27,6 +27,12 @@ DirectorUIManager& Directors() { return DirectorUIManager::Instance(); }
 CommonUIManager& Overlays() { return CommonUIManager::Instance(); }
 bool IsSkipped() { return Directors().IsSkip(); }
 
+void NameSkip(bool skipsAll)
+{
+	if (UIDirectorCommonUnit* buttons = Overlays().DirectorCommonUnit())
+		buttons->NameSkip(skipsAll ? "UI_SkipAll" : "UI_Skip");
+}
+
 template <class Kind>
 TaskOf<Ref<Kind>> Fetch(const char* address, bool stopsMusic = true)
 {
@@ -149,7 +155,7 @@ public:
 	}
 
 	/// Once the gate has been skipped.
-	bool StopsAtAny(const std::vector<RewardData>& rewards)
+	bool StopsAtAny(std::span<const RewardData> rewards)
 	{
 		NoteSkip();
 		return std::ranges::any_of(rewards, [this](const RewardData& reward) { return IsStop(reward); });
@@ -164,6 +170,11 @@ public:
 		Overlays().HideDirectorCommonUI(); // a double tap on the skip button does not skip this one as well
 		Directors().ClearSkip();
 		return true;
+	}
+	/// Whether the button now leads past all the others, though some are new.
+	bool SkipsAll(std::span<const RewardData> others) const
+	{
+		return std::ranges::count(others, true, &RewardData::bNew) > 0 && !Skipping(*this).StopsAtAny(others);
 	}
 	void Shown(const RewardData& reward)
 	{
@@ -200,6 +211,7 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 	Skipping skipping(rewards);
 	for (const RewardData& reward : rewards)
 	{
+		const std::span<const RewardData> others(std::next(&reward), std::to_address(rewards.end()));
 		const UnitRow* row = reward.Type == eREWARDTYPE::UNIT ? info.GameTable->FindUnit(reward.Index) : nullptr;
 		if (!director || row == nullptr || row->Rarity < eRarityType::Rarity_Rare)
 			continue;
@@ -232,11 +244,13 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 		Overlays().ShowPortalEffect(*row, reward.bNew, QuitOf(director));
 		director->SetGachaIntro(*model, *staging);
 		PlayUntilSeen(*director, reward.bNew);
+		NameSkip(skipping.SkipsAll(others));
 		if (wasShadowSkipped)
 		{
 			const auto isOver = [&director] { return !director || director->isEnd(); };
 			co_await First(Seconds(kLegendStays), Until(isOver));
 			Directors().ShowButtons(eDirectorButtonType::SKIP);
+			NameSkip(skipping.SkipsAll(others));
 		}
 		co_await WaitForEnd(director.Get());
 	}

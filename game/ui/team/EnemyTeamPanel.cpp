@@ -111,7 +111,8 @@ void EnemyTeamPanel::ShowTeamLimit()
 	_starLimit = GetOpenStarLimit(info, _plan->Row());
 	_isStarWithinReach = _starLimit > 0 && IsStarWithinReach(info, *_plan); // else it can wait, as the result says
 	kTeamLimit->SetActive(_starLimit > 0);
-	kTeamLimit->UpdateSlot(false, Text("StageMission_SmallTeam", _starLimit));
+	const std::string goal = Text("StageMission_SmallTeam", _starLimit);
+	kTeamLimit->UpdateSlot(false, _isStarWithinReach ? goal : Text("Team_StarCanWait", goal));
 }
 
 void EnemyTeamPanel::ShowStageEnemies()
