@@ -8,9 +8,7 @@
 #include "game/localserver/MissionAnswers.h"
 #include "game/localserver/Recharge.h"
 #include "game/localserver/Rows.h"
-#include "game/rules/Arena.h"
 #include "game/rules/ByIndex.h"
-#include "game/rules/DeckEditing.h"
 #include "game/rules/RandomPicks.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/TakeAll.h"
@@ -251,19 +249,6 @@ static std::vector<int> DrawArenaBans(const GameInfo& info)
 	return pupils;
 }
 
-/// Others stand in for whoever rests this season, or half a team would defend until the player looks.
-static void ReplaceResting(GameInfo& info)
-{
-	BattlePlan plan = MakeArenaPlan(info, eBattleSettingType::ARENA_DEFENCE);
-	if (!HasArenaBanUnit(info, plan.deck))
-		return;
-	for (size_t place = 0; place < plan.deck.UnitUIDList.size(); place++)
-		if (const UnitRef unit = info.GetUnitData(plan.deck.UnitUIDList[place]); unit && IsArenaBanUnit(info, unit->TableID))
-			plan.deck.ChangeUnit(static_cast<int>(place), 0);
-	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
-	info.DeckDataList.FindOrAdd(plan.deck.DeckID).Copy(plan.deck);
-}
-
 /// The end follows from the clock alone. The player's own end stays behind until he opens the arena, and is paid for there.
 static bool RenewArena(GameInfo& info)
 {
@@ -276,7 +261,6 @@ static bool RenewArena(GameInfo& info)
 	server.ArenaSeasonEndTime = end;
 	server.ArenaNextSeasonStartTime = end.AddHours(config.ArenaPvPEndResultHour);
 	server.BanUnitIDList = DrawArenaBans(info);
-	ReplaceResting(info);
 	if (info.ArenaInfoData->UserEndTime > now) // only the date has changed, not the season
 		info.ArenaInfoData->UserEndTime = end;
 	return true;
@@ -414,6 +398,7 @@ bool RenewWhatIsDue(GameInfo& info, LocalAccount& account, Ledger& ledger)
 	isChanged |= RenewTactics(info);
 	isChanged |= RenewSchoolRaid(info);
 	isChanged |= RenewArena(info);
+	isChanged |= FillDefence(info);
 	isChanged |= RenewTower(info);
 	isChanged |= RenewPasses(info, account, ledger);
 	isChanged |= BeginWhatRuns(info);

@@ -239,7 +239,10 @@ static bool TellFirstNews(GameInfo& info, Ledger& ledger)
 	int told = 0;
 	for (SchoolMemberData& member : school.MemberList)
 		if (&member != me && told++ < kNews)
+		{
+			member.LastLoginTime = now;
 			Deed(info, ledger, random, member, now).TellNews();
+		}
 	return told > 0;
 }
 

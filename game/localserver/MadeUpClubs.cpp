@@ -194,9 +194,10 @@ std::vector<SchoolData> FindMadeUpClubs(const GameInfo& info, eLANGUAGE language
 
 // The raid ------------------------------------------------------------------------------------------------------------
 
+/// About what the player's own best team would deal at that level: 130 thousand at 16, 770 thousand at 46.
 int DrawRaidDamage(Random& random, const SchoolMemberData& member)
 {
-	return member.UserLevel * random.Range(6'000, 18'000); // a player's own best teams deal ten to twenty thousand for each level
+	return member.UserLevel * (3'000 + 300 * member.UserLevel) / 100 * random.Range(50, 140);
 }
 
 void SetSchoolRaidInfo(const GameInfo& info, Random& random, SchoolData& school)

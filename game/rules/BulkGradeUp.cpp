@@ -2,6 +2,7 @@
 
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Missed.h"
 #include "game/rules/UnitLists.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ItemData.h"
@@ -78,9 +79,15 @@ BulkTraining PlanBulkTraining(const GameInfo& info, const BulkSettingData& setti
 	std::vector<UnitRef> spare =
 		OfferUnits(info, UnitsOfGrade(info, grade, settings.AutoFillUnitRarity), {}, eUnitUse::Grade).spare;
 	const auto each = static_cast<size_t>(PlanBulkGradeUp(info, grade, 0, 0).materialsEach);
-	const size_t ready = AutoAddUnit(info, settings).size(), materials = AutoAddMaterial(info, settings).size();
-	// Whoever is trained is no material any more.
-	const size_t fed = (materials - std::min(materials, ready * each)) / (each + 1);
+	const size_t ready = AutoAddUnit(info, settings).size();
+	std::vector<MaterialSlotData> materials = AutoAddMaterial(info, settings);
+	// Whoever is trained is no material any more, and may want the others of his kind for himself.
+	const auto isLost = [&info](const UnitRef& trained) {
+		return [&trained, claims = ClaimsCopiesOnceTrained(info, *trained)](const MaterialSlotData& material) {
+			return material.unitData == trained ||
+				(claims && material.unitData && material.unitData->TableID == trained->TableID);
+		};
+	};
 	const int64_t gold = GetHaveCount(info, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD));
 	std::map<int, int> pieces; // that the others leave
 	const auto takeItems = [&pieces](const GrowthPreview& way) {
@@ -89,11 +96,16 @@ BulkTraining PlanBulkTraining(const GameInfo& info, const BulkSettingData& setti
 		});
 	};
 	BulkTraining training;
-	for (; !spare.empty() && training.units.size() < std::min(fed, kMaxBulkUnits - ready); spare.pop_back())
+	for (; !spare.empty() && ready + training.units.size() < kMaxBulkUnits; spare.pop_back())
 	{
+		std::vector<MaterialSlotData> left = materials;
+		std::erase_if(left, isLost(spare.back()));
+		if (left.size() < (ready + training.units.size() + 1) * each)
+			continue;
 		const GrowthPreview way = PlanWayToCap(info, spare.back());
 		if (!way.isReady || training.gold + way.gold > gold || !takeItems(way))
 			break;
+		materials = std::move(left);
 		training.units.push_back(spare.back());
 		training.gold += way.gold;
 		for (const MaterialSlotData& item : way.materials)

@@ -217,6 +217,8 @@ bool IsLastOfKind(const GameInfo& info, const UnitData& unit)
 
 bool IsPlayed(const GameInfo& info, int tableId) { return Staying(info, eUnitUse::Grade).IsPlayed(tableId); }
 
+bool ClaimsCopiesOnceTrained(const GameInfo& info, const UnitData& unit) { return IsRare(unit) && !IsPlayed(info, unit.TableID); }
+
 std::vector<MissedThing> FindMissedUnits(const GameInfo& info, std::span<const UnitRef> leaving, eUnitUse use)
 {
 	Staying staying(info, use);

@@ -55,6 +55,8 @@ std::vector<MissedThing> FindMissedArtifacts(const GameInfo& info, std::span<con
 bool IsLastOfKind(const GameInfo& info, const UnitData& unit);
 /// Whether copies of that kind would help anybody: one of them has been trained or stands in a team, or they are legends.
 bool IsPlayed(const GameInfo& info, int tableId);
+/// Whether its copies, which are spare now, will be wanted for its skills as soon as it is trained.
+bool ClaimsCopiesOnceTrained(const GameInfo& info, const UnitData& unit);
 
 /// What a button may choose from. Locked ones are in neither list.
 template <class Thing>

@@ -41,19 +41,34 @@ bool CanPay(const GameInfo& info, const UnitAttributeStatRow& step)
 	return has(step.ItemIndex, step.ItemValue) && has(step.ItemIndex2, step.ItemValue2);
 }
 
-const UnitAttributeStatRow* FindLowestStep(const GameInfo& info, eUnitAttributeType type)
-{
-	const UnitAttributeStatRow* lowest = nullptr;
-	for (int slot = 0; slot < kAttributeSlots; slot++)
-	{
-		const UnitAttributeStatRow* next = GetAttributeStep(info, type, static_cast<eAttributeOptSlot>(slot)).next;
-		if (next && CanPay(info, *next) && (!lowest || next->OptLevel < lowest->OptLevel))
-			lowest = next;
-	}
-	return lowest;
-}
+bool CanAdvance(const GameInfo& info, eUnitAttributeType type) { return !PlanEvenTraining(info, type).steps.empty(); }
 
-bool CanAdvance(const GameInfo& info, eUnitAttributeType type) { return FindLowestStep(info, type) != nullptr; }
+AttributeTraining PlanEvenTraining(const GameInfo& info, eUnitAttributeType type)
+{
+	const int cap = GetAttributeLevelCap(info, type);
+	std::array<int, kAttributeSlots> levels;
+	for (int slot = 0; slot < kAttributeSlots; slot++)
+		levels[static_cast<size_t>(slot)] = info.GetAttrLevel(type, static_cast<eAttributeOptSlot>(slot));
+	AttributeTraining training;
+	const auto canPay = [&](int item, int count) {
+		return item < 1 || GetHaveCount(info, eREWARDTYPE::ITEM, item) >= training.items[item] + count;
+	};
+	for (int level = 1; level <= cap; level++)
+		for (const UnitAttributeStatRow& row : info.GameTable->UnitAttributeStats)
+		{
+			if (row.AttributeType != type || row.OptLevel != level || row.GreatHallOptSlot >= eAttributeOptSlot::_MAX_)
+				continue;
+			int& reached = levels[static_cast<size_t>(row.GreatHallOptSlot)];
+			if (reached != level - 1 || !canPay(row.ItemIndex, row.ItemValue) || !canPay(row.ItemIndex2, row.ItemValue2))
+				continue;
+			reached = level;
+			training.steps.push_back(&row);
+			training.items[row.ItemIndex] += row.ItemValue;
+			training.items[row.ItemIndex2] += row.ItemValue2;
+		}
+	std::erase_if(training.items, [](const auto& item) { return item.first < 1 || item.second < 1; });
+	return training;
+}
 
 ResearchProgress GetAttributeProgress(const GameInfo& info, eUnitAttributeType type)
 {

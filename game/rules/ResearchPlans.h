@@ -3,6 +3,7 @@
 
 #include "game/state/GameInfo.h"
 
+#include <map>
 #include <optional>
 #include <span>
 
@@ -23,8 +24,14 @@ struct AttributeStep
 AttributeStep GetAttributeStep(const GameInfo& info, eUnitAttributeType type, eAttributeOptSlot slot);
 
 bool CanPay(const GameInfo& info, const UnitAttributeStatRow& step);
-/// The lowest next level of the element's slots that can be paid for; null if none can.
-const UnitAttributeStatRow* FindLowestStep(const GameInfo& info, eUnitAttributeType type);
+/// All that can be paid for now: the lowest levels of an element's slots first, up to the cap, which all of them have to reach.
+struct AttributeTraining
+{
+	std::vector<const UnitAttributeStatRow*> steps;
+	std::map<int, int> items; // what they cost together, by id
+};
+AttributeTraining PlanEvenTraining(const GameInfo& info, eUnitAttributeType type);
+/// Whether the next level of one of the element's slots can be paid for.
 bool CanAdvance(const GameInfo& info, eUnitAttributeType type);
 
 struct ResearchProgress

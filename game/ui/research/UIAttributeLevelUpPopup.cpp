@@ -5,6 +5,7 @@
 #include "game/rules/ArtifactPlans.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/ResearchPlans.h"
 #include "game/screens/CommonUIManager.h"
@@ -65,7 +66,7 @@ void UIAttributeLevelUpPopup::SetStatusUI()
 	kAttriStatIcon->SetSprite(GetUnitAttributeTypeSprName2(static_cast<int>(_selectAttriType)));
 	kAttriStatLabel->SetText(Text(EnumText(_selectAttriType)));
 	kAttriStatLevelLabel->SetText(Text("GreatHall_TypeLevelDesc2", progress.reached));
-	kTrainAllBtn->SetActive(CanAdvance(info, _selectAttriType));
+	kTrainAllBtn->SetActive(PlanEvenTraining(info, _selectAttriType).steps.size() > 1);
 	kAttriStatCntLabel->SetText(Format("({0}/{1})", progress.reached, progress.steps));
 	FillRows(kAttrStatList, kAttributeSlots, [&](UITwoLabelUnit& row, size_t i) {
 		const auto slot = static_cast<eAttributeOptSlot>(i);
@@ -186,47 +187,35 @@ Task UIAttributeLevelUpPopup::Upgrade(int level)
 	flash(*kPanelEffect, panelPip.Get());
 	co_await Seconds(0.3f);
 	ShowToast(Text("OnAck_GreatHallSlotLevelUp"));
-	SelectTrainable();
 	Renewal();
 }
 
 void UIAttributeLevelUpPopup::OnClick_TrainAll()
 {
-	if (!_upgrade.IsRunning())
-		_upgrade.Start(TrainAll());
+	const GameInfo& info = GameInfo::Instance();
+	const AttributeTraining training = PlanEvenTraining(info, _selectAttriType);
+	std::string question = Text("Attribute_AskAll", training.steps.size()) + "\n";
+	for (const auto& [id, count] : training.items)
+		question += Format("\n{0}: {1}", GetRewardName(info, eREWARDTYPE::ITEM, id),
+			Text("Common_Count", ToCount(GetHaveCount(info, eREWARDTYPE::ITEM, id)), ToCount(count)));
+	const auto train = [self = Ref(this), steps = training.steps] {
+		if (self && !self->_upgrade.IsRunning())
+			self->_upgrade.Start(self->Train(steps));
+	};
+	AskConfirm(Text("Attribute_TrainAll"), question, train);
 }
 
-/// All stats have to reach the cap before the next step opens, so the lowest go first, and nothing is spent in vain.
-Task UIAttributeLevelUpPopup::TrainAll()
+Task UIAttributeLevelUpPopup::Train(std::vector<const UnitAttributeStatRow*> steps)
 {
 	const auto block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
-	const UnitAttributeStatRow* last = nullptr;
-	const auto findNext = [this] { return FindLowestStep(GameInfo::Instance(), _selectAttriType); };
-	for (const UnitAttributeStatRow* step = findNext(); step && step != last; step = findNext())
+	for (const UnitAttributeStatRow* step : steps)
 	{
 		const Reply reply = co_await Send_ReqUnitAttrStatLv(
 			static_cast<int>(step->AttributeType), static_cast<int>(step->GreatHallOptSlot), step->OptLevel);
 		if (!reply)
 			break;
-		last = step;
+		if (step == steps.back())
+			ShowToast(Text("OnAck_GreatHallSlotLevelUp"));
 	}
-	if (last)
-		ShowToast(Text("OnAck_GreatHallSlotLevelUp"));
 	Renewal();
-}
-
-/// Moves on from a stat that can't be trained now to the next one that can, so that the button alone trains them all.
-void UIAttributeLevelUpPopup::SelectTrainable()
-{
-	const GameInfo& info = GameInfo::Instance();
-	for (int i = 0; i < kAttributeSlots; i++)
-	{
-		const auto slot = static_cast<eAttributeOptSlot>((static_cast<int>(_selectOptType) + i) % kAttributeSlots);
-		const UnitAttributeStatRow* next = GetAttributeStep(info, _selectAttriType, slot).next;
-		if (next && CanPay(info, *next))
-		{
-			_selectOptType = slot;
-			return;
-		}
-	}
 }

@@ -40,8 +40,7 @@ private:
 	void OnClickUpgrade();
 	Task Upgrade(int level);
 	void OnClick_TrainAll();
-	Task TrainAll();
-	void SelectTrainable();
+	Task Train(std::vector<const UnitAttributeStatRow*> steps);
 
 	Widget* kGradationTex = nullptr;
 	std::vector<Color> kGradationColorArr;

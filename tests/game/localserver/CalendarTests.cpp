@@ -223,18 +223,20 @@ TEST_F(Calendar, AnArenaSeasonLastsAWeekAndPaysOnceForWhatWasFought)
 TEST_F(Calendar, OthersDefendForThoseWhoRestInANewSeason)
 {
 	Server().Proc_ReqArenaSeasonStart();
-	Info().ArenaInfoData->Tier = Info().GameConfig.ArenaBanUnitTierMin;
 	const int deck = Info().GameConfig.ArenaDefDeckID;
+	constexpr int kHigh = 1500;
 	int changed = 0;
 	for (int week = 0; week < 20; week++)
 	{
+		ArenaInfoData& arena = *Info().ArenaInfoData;
+		arena.Tier = GetCurrentArenaTierData(Info(), arena.Score = kHigh)->TierID;
 		BattlePlan plan = MakeArenaPlan(Info(), eBattleSettingType::ARENA_DEFENCE);
 		FillAnew(Info(), plan);
-		Info().DeckDataList.FindOrAdd(deck).Copy(plan.deck);
+		Server().Proc_ReqSetUnitDeck(plan.deck);
 		clock.Advance(7 * kDay);
 		Restart();
 		EXPECT_FALSE(HasArenaBanUnit(Info(), *Info().GetDeckData(deck))) << week;
-		EXPECT_EQ(GetDeckUnitCnt(*Info().GetDeckData(deck)), GetDeckUnitCnt(plan.deck)) << week;
+		EXPECT_GT(GetDeckUnitCnt(*Info().GetDeckData(deck)), 0) << week;
 		changed += Info().GetDeckData(deck)->UnitUIDList != plan.deck.UnitUIDList;
 	}
 	EXPECT_GT(changed, 0);

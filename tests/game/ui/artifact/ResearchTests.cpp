@@ -35,6 +35,7 @@ TEST(Research, AllStatsOfAnElementAreTrainedTogether)
 	Coach coach(Coach::Rich().Item(kMightLog, kPlenty), "Lobby");
 	coach.Open<UIAttributeLevelUpPopup>();
 	coach.Tap("kTrainAllBtn");
+	coach.Tap("kYesBtn");
 	coach.WaitUntil([&] { return !coach.Sees("kTrainAllBtn"); }, "all that the items allow");
 	for (int slot = 0; slot < kAttributeSlots; slot++)
 		EXPECT_GE(coach.Info().GetAttrLevel(Destruction, static_cast<eAttributeOptSlot>(slot)), 3) << slot;

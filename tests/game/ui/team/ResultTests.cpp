@@ -278,7 +278,7 @@ TEST(Result, AStarThatASmallTeamCannotWinYetMayWait)
 		unit.Evolution = 0;
 	}
 	player.Prepare(kSmallTeam);
-	EXPECT_EQ(player.Read("kTeamLimit/kLabel"), Text("StageMission_SmallTeam", 3));
+	EXPECT_EQ(player.Read("kTeamLimit/kLabel"), Text("Team_StarCanWait", Text("StageMission_SmallTeam", 3)));
 	for (int row = 0; row < 4; row++)
 		player.Tap(player.Row("kUnitFList", row));
 	player.Tap("kStageStartBtn");
@@ -683,6 +683,8 @@ TEST(Result, WhoeverLeadsTheClubsRaidIsCelebrated)
 	GameInfo& info = player.Info();
 	Send_ReqSchoolCreate({}, "Bell", "BL", eLANGUAGE::ENG, {}, 0, "", "");
 	info.ServerData.SchoolRaidEndTime = GetCurrentServerTime(info).AddDays(1);
+	for (auto& rival : info.SchoolData->RankingList)
+		rival.RaidDmg = 1;
 	for (UnitData& unit : info.UnitList.Mutable())
 		unit.Level = 60;
 	player.Prepare(900001);
