@@ -104,7 +104,11 @@ int StoreAnswers::Proc_Purchase(const StoreRow& row, int count, std::span<const 
 	for (const RewardData& goods : order.goods)
 		_ledger.AddReward(goods.Type, goods.Index, goods.Value);
 	if (IsTutorialSummon(row))
+	{
+		constexpr int kGate = 2; // whose gauge they fill like any others
+		_ledger.AddItem(_info.GameTable->FindPortalSummon(kGate)->PityItemID, std::ssize(order.goods));
 		LetOthersWrite(_info);
+	}
 	Pay(row, order.price);
 	InitRandomMarketStoreList(_info);
 	CountPurchase(row, count);

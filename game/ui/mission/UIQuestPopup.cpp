@@ -196,7 +196,7 @@ void UIQuestPopup::OnClick_Event()
 
 void UIQuestPopup::OnCallBack_ProgressReset()
 {
-	if (IsPaidOut(_progressTableDataList))
+	if (IsPaidOut(_progressTableDataList) && !CountSpareStamps(GameInfo::Instance()).earnReward) // else the next card is shown
 		Manager().ShowUI<UIQuestProgressResetPopup>();
 	else
 		ShowToast(Text("OnAck_QuestResetFail"));

@@ -32,7 +32,7 @@ void UIBattleResultUnitSlot::Show(int level, int exp)
 		kExpGaugeUnit->InitGaugeUnit(1, Text("XP_Limit"));
 	else
 		kExpGaugeUnit->InitGaugeUnit(static_cast<float>(exp - (below ? below->AccumExp : 0)) / static_cast<float>(row->ReqExp),
-			Format("+{0}", exp - _gain.BeforeExp));
+			Format("+{0}", ToCount(exp - _gain.BeforeExp)));
 	kCharListSlot->SetLevel(level);
 }
 

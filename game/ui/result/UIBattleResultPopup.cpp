@@ -318,8 +318,7 @@ void UIBattleResultPopup::OnClick_ReplayBtn()
 /// beginner who comes along again, or of somebody whom others would replace well against these enemies.
 static bool SuitsNewLesson(const GameInfo& info, const BattlePlan& next)
 {
-	return GetOdds(info, next) == eOdds::Good && ListUnnoticedBeginners(next).empty() &&
-		(ListDisadvantaged(info, next).empty() || !HasFallenBehind(info, next));
+	return GetOdds(info, next) == eOdds::Good && (ListDisadvantaged(info, next).empty() || !HasFallenBehind(info, next));
 }
 
 bool UIBattleResultPopup::GoesStraightOn() const

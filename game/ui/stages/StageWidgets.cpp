@@ -54,18 +54,6 @@ std::string DescribeBadLuck(const BattlePlan& plan)
 	return wins >= kMostly ? Text("Arena_BadLuck", wins) : "";
 }
 
-std::vector<const UnitData*> ListUnnoticedBeginners(const BattlePlan& plan)
-{
-	const GameInfo& info = GameInfo::Instance();
-	std::vector<const UnitData*> beginners = ListBeginners(info, plan);
-	int most = INT_MAX; // whoever has learnt more than somebody who was named before is no news
-	for (const UnitData* unit : beginners)
-		if (info.BeginnersToldOf.contains(unit->UnitUID))
-			most = std::min(most, unit->Level);
-	std::erase_if(beginners, [&](const UnitData* unit) { return unit->Level >= most; });
-	return beginners;
-}
-
 std::string GetReasonToPrepare(const GameInfo& info, const BattlePlan& plan)
 {
 	if (GetOdds(info, plan) != eOdds::Good)
@@ -77,8 +65,6 @@ std::string GetReasonToPrepare(const GameInfo& info, const BattlePlan& plan)
 			std::ranges::any_of(monsters, [](const StageMonsterRow* monster) { return monster->IsBoss > 0; });
 		return Text(hasGuardian ? "Team_GuardianAhead" : "Team_NewEnemies");
 	}
-	if (const std::vector<const UnitData*> beginners = ListUnnoticedBeginners(plan); !beginners.empty())
-		return Text("Team_Untrained", NamesOf(info, beginners)); // who are no danger
 	if (const int missing = CountFreePlaces(info, plan); missing > 0)
 		return Text("Defeat_FreePlaces", missing);
 	const int most = GetOpenStarLimit(info, plan.Row());
@@ -90,8 +76,6 @@ void TellWhyPrepared(const BattlePlan& plan)
 {
 	if (const std::string reason = GetReasonToPrepare(GameInfo::Instance(), plan); !reason.empty())
 		ShowToast(reason);
-	for (const UnitData* unit : ListUnnoticedBeginners(plan))
-		GameInfo::Notes().BeginnersToldOf.insert(unit->UnitUID);
 }
 
 void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice)

@@ -25,8 +25,6 @@ std::string DescribeBadLuck(const BattlePlan& plan);
 
 /// Opens the battle preparation.
 TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps = {});
-/// Those of the team who have hardly learnt anything beside these enemies, but for those of whom the player has been told.
-std::vector<const UnitData*> ListUnnoticedBeginners(const BattlePlan& plan);
 /// Why nobody should go on without a look at his team, in a line. Empty where the preparation shows it.
 std::string GetReasonToPrepare(const GameInfo& info, const BattlePlan& plan);
 /// For whoever has won, wanted to go on, and finds the preparation instead.

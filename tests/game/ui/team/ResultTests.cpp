@@ -75,25 +75,6 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	player.WaitFor("CampaignStageListPopup");
 }
 
-TEST(Result, NextShowsTheTeamIfABeginnerIsInIt)
-{
-	constexpr int kDone = 103001;
-	TeamPlayer player(
-		{ .account = Account::Seasoned().With([](GameInfo& info) { info.StageClearList.Add(StageClearData(info, kDone, 3)); }) });
-	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
-	const BattlePlan& plan = player.Prepare(kDone);
-	player.Tap("kAutoSetBtn");
-	const int64_t beginner = plan.deck.UnitUIDList.front();
-	player.Tap("kStageStartBtn");
-	player.Decide(true);
-	for (UnitData& unit : player.Info().UnitList.Mutable())
-		unit.Grade = 6, unit.Level = unit.UnitUID == beginner ? 1 : 60;
-	player.Tap("kNextBtn");
-	EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, 103002);
-	player.WaitForText(Text("Team_Untrained", Text(player.Info().GetUnitData(beginner)->TableData->Name)));
-	EXPECT_TRUE(ListUnnoticedBeginners(MakeStagePlan(player.Info(), 103002)).empty()) << "now he comes along on purpose";
-}
-
 TEST(Result, NextShowsTheTeamIfOthersWouldDoBetterAgainstTheNextEnemies)
 {
 	constexpr int kDone = 102004, kRen = 13; // those of the next lesson beat him, and are beaten by the last three
