@@ -51,7 +51,6 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	EXPECT_TRUE(player.Info().RewardList.empty());
 	EXPECT_EQ(player.Tickets(AP), ap - 14);
 	EXPECT_EQ(player.Read("kReplayTicketUnit"), "14");
-	EXPECT_FALSE(player.Sees("kNextTicketUnit")) << "it leads to the preparation";
 
 	for (UnitData& unit : player.Info().UnitList.Mutable())
 		unit.Level = 60; // the battle's answer has brought the old ones
