@@ -106,7 +106,8 @@ int StoreAnswers::Proc_Purchase(const StoreRow& row, int count, std::span<const 
 	if (IsTutorialSummon(row))
 	{
 		constexpr int kGate = 2; // whose gauge they fill like any others
-		_ledger.AddItem(_info.GameTable->FindPortalSummon(kGate)->PityItemID, std::ssize(order.goods));
+		if (const PortalSummonRow* gate = _info.GameTable->FindPortalSummon(kGate); gate && gate->PityItemID > 0)
+			_ledger.AddItem(gate->PityItemID, std::ssize(order.goods));
 		LetOthersWrite(_info);
 	}
 	Pay(row, order.price);

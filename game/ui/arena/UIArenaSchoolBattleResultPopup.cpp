@@ -197,7 +197,7 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 	UpdateRewardList();
 	if (kNoRewardObj->IsActiveSelf())
 		kNoRewardLabel->SetText(DescribeNoRewards(hasWon));
-	if (!hasWon && !_isReplay) // he may want to see the next rival first
+	if (!hasWon && !_isReplay && GetRunAnswer(info, BattleType()) == true) // he may want to see the next rival first
 		ForgetRunAnswer(info, BattleType());
 }
 

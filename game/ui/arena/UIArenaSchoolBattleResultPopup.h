@@ -22,8 +22,7 @@ public:
 	/// `share` runs from 0 to 1.
 	void Count(float share);
 	void Finish();
-	/// Opens the popup that tells of a change of tier, if there was one.
-	/// Ends when the announcement has opened, if there is one.
+	/// Opens the popup that tells of a change of tier, if there was one, and ends when that is open.
 	TaskHandle AnnounceTier() const;
 
 private:
