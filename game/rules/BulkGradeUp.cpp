@@ -55,11 +55,12 @@ std::vector<MaterialSlotData> AutoAddMaterial(const GameInfo& info, const BulkSe
 	return materials;
 }
 
-GrowthPreview PlanWayToCap(const GameInfo& info, const UnitRef& unit)
+GrowthPreview PlanWayToCap(const GameInfo& info, const UnitRef& unit, const std::map<int, int>& setAside)
 {
 	const GrowthStep step{ eGrowth::Level, unit };
 	MaterialChoice choice;
 	choice.Rebuild(info, step, {}, SIZE_MAX);
+	choice.SetAside(setAside);
 	GrowthPreview plan = PreviewGrowth(info, step, {});
 	while (plan.after.Level < GetUnitLevelCap(info, unit->Grade))
 	{
@@ -89,12 +90,6 @@ BulkTraining PlanBulkTraining(const GameInfo& info, const BulkSettingData& setti
 		};
 	};
 	const int64_t gold = GetHaveCount(info, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD));
-	std::map<int, int> pieces; // that the others leave
-	const auto takeItems = [&pieces](const GrowthPreview& way) {
-		return std::ranges::all_of(way.materials, [&pieces](const MaterialSlotData& item) {
-			return (pieces.try_emplace(item.TID, item.HaveCount).first->second -= item.SelCount) >= 0;
-		});
-	};
 	BulkTraining training;
 	for (; !spare.empty() && ready + training.units.size() < kMaxBulkUnits; spare.pop_back())
 	{
@@ -102,8 +97,8 @@ BulkTraining PlanBulkTraining(const GameInfo& info, const BulkSettingData& setti
 		std::erase_if(left, isLost(spare.back()));
 		if (left.size() < (ready + training.units.size() + 1) * each)
 			continue;
-		const GrowthPreview way = PlanWayToCap(info, spare.back());
-		if (!way.isReady || training.gold + way.gold > gold || !takeItems(way))
+		const GrowthPreview way = PlanWayToCap(info, spare.back(), training.items);
+		if (!way.isReady || training.gold + way.gold > gold)
 			break;
 		materials = std::move(left);
 		training.units.push_back(spare.back());

@@ -15,8 +15,8 @@ std::vector<UnitRef> AutoAddUnit(const GameInfo& info, const BulkSettingData& se
 /// One entry for each piece: the grade's items, then units of that grade that the player can spare.
 std::vector<MaterialSlotData> AutoAddMaterial(const GameInfo& info, const BulkSettingData& settings);
 
-/// The items that take a unit to its level cap. Not ready if there are too few.
-GrowthPreview PlanWayToCap(const GameInfo& info, const UnitRef& unit);
+/// The items that take a unit to its level cap, without those that are meant for others. Not ready if there are too few.
+GrowthPreview PlanWayToCap(const GameInfo& info, const UnitRef& unit, const std::map<int, int>& setAside = {});
 /// More of them: spare units that items can take to their level cap, while the others feed their grade-up.
 struct BulkTraining
 {

@@ -309,6 +309,21 @@ bool ChooseLeader(const GameInfo& info, BattlePlan& plan)
 	return best != kNoSlot;
 }
 
+std::vector<UnitRef> ListTrainedUnits(const GameInfo& info, const BattlePlan& plan)
+{
+	std::vector<UnitRef> units = ListPickerUnits(info, plan, {}, true).eligible;
+	std::vector<int> levels;
+	for (const UnitRef& unit : units)
+		if (unit == FindBestCopy(units, unit->TableID))
+			levels.push_back(unit->Level);
+	const auto places = static_cast<size_t>(plan.maxCount);
+	if (levels.size() < places)
+		return units;
+	std::ranges::sort(levels, std::greater());
+	std::erase_if(units, [&](const UnitRef& unit) { return IsBeginner(info, *unit, levels[places - 1]); });
+	return units;
+}
+
 /// Adds the best of the candidates until the team has that size.
 static void FillUpTo(
 	const GameInfo& info, BattlePlan& plan, int size, const std::vector<UnitRef>& candidates, const Advantages& advantages)
@@ -382,10 +397,11 @@ int CountFreePlaces(const GameInfo& info, const BattlePlan& plan)
 	return GetDeckUnitCnt(filled.deck) - GetDeckUnitCnt(plan.deck);
 }
 
-void FillAnew(const GameInfo& info, BattlePlan& plan)
+void FillAnew(const GameInfo& info, BattlePlan& plan) { FillAnew(info, plan, ListPickerUnits(info, plan, {}, true).eligible); }
+
+void FillAnew(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
 	const bool staysSmall = IsSmallForStar(info, plan);
-	const std::vector<UnitRef> candidates = ListPickerUnits(info, plan, {}, true).eligible;
 	SetDeckUnits(plan, {});
 	if (staysSmall)
 		FillForStar(info, plan, candidates);

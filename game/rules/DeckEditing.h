@@ -24,6 +24,8 @@ struct PickerList
 	bool IsBarred(const UnitRef& unit) const { return std::ranges::find(barred, unit) != barred.end(); }
 };
 PickerList ListPickerUnits(const GameInfo& info, const BattlePlan& plan, const FilterData& filter, bool isDescending);
+/// The eligible ones, without beginners if enough others are trained for a whole team.
+std::vector<UnitRef> ListTrainedUnits(const GameInfo& info, const BattlePlan& plan);
 
 inline constexpr int kNoSlot = -1;
 /// A tap on a unit. Gives the slot that it went to, kNoSlot if it left the deck, and nothing if it was refused.
@@ -50,8 +52,9 @@ int CountBound(const GameInfo& info, const BattlePlan& plan);
 bool IsBetterTeam(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other);
 /// Whether a team that is filled anew would be stronger, because somebody has joined or grown since.
 bool HasFallenBehind(const GameInfo& info, const BattlePlan& plan);
-/// Chooses among all, whoever stood there before.
+/// Chooses among all, or among these, whoever stood there before.
 void FillAnew(const GameInfo& info, BattlePlan& plan);
+void FillAnew(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
 /// Puts the strongest team in the place of a complete one. False if that would be no gain.
 bool StrengthenDeck(const GameInfo& info, BattlePlan& plan);
 /// Replaces the whole team; units beyond the usable slots are left out.

@@ -336,6 +336,13 @@ void MaterialChoice::Rebuild(const GameInfo& info, GrowthStep step, const Filter
 			AddMaterial(info, earlier);
 }
 
+void MaterialChoice::SetAside(const std::map<int, int>& items)
+{
+	for (MaterialSlotData& material : _materialList)
+		if (const auto kept = items.find(material.TID); material.itemData && kept != items.end())
+			material.HaveCount -= kept->second;
+}
+
 MaterialSlotData MaterialChoice::Listed(size_t index) const
 {
 	MaterialSlotData material = _materialList[_filteredMaterialList[index]];

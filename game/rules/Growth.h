@@ -5,6 +5,7 @@
 #include "game/state/SelectionData.h"
 
 #include <climits>
+#include <map>
 #include <optional>
 #include <span>
 #include <string_view>
@@ -93,6 +94,8 @@ public:
 	/// Lists the candidates anew. Of the previous choice it keeps what the new step accepts.
 	void Rebuild(const GameInfo& info, GrowthStep step, const FilterData& filter, size_t slotCount);
 	void Clear() { *this = {}; }
+	/// So many of these items are meant for somebody else.
+	void SetAside(const std::map<int, int>& items);
 
 	/// The candidates that pass the filter: items, then units.
 	size_t ListedCount() const { return _filteredMaterialList.size(); }

@@ -1,7 +1,9 @@
 #include "game/rules/Names.h"
 
+#include "engine/core/Text.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/Formats.h"
+#include "game/rules/Goods.h"
 #include "game/state/GameInfo.h"
 
 // Rewards -------------------------------------------------------------------------------------------------------------
@@ -165,6 +167,17 @@ std::string GetCurrentMaxString(const GameInfo& info, const FormatValue& current
 	const std::string owned = Format("{0:#,##0}", current);
 	return info.Texts.GetText(
 		"Common_Count", isRed ? info.Texts.GetColoredText(eTextColor::Text_Red, owned) : owned, Format("{0:#,##0}", max));
+}
+
+std::string GetPriceList(const GameInfo& info, const std::map<int, int>& items, int gold)
+{
+	std::vector<std::string> lines;
+	for (const auto& [id, count] : items)
+		lines.push_back(Format("{0}: {1}", GetRewardName(info, eREWARDTYPE::ITEM, id),
+			info.Texts.GetText("Common_CountOf", ToCount(count), ToCount(GetHaveCount(info, eREWARDTYPE::ITEM, id)))));
+	if (gold > 0)
+		lines.push_back(info.Texts.GetText("Common_Gold", ToCount(gold)));
+	return Join(lines, "\n");
 }
 
 int GetUserMarkID(const GameInfo& info, eREWARDTYPE group, int id)

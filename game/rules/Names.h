@@ -6,6 +6,7 @@
 #include "schema/SchoolEnums.h"
 #include "schema/UnitEnums.h"
 
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -32,6 +33,8 @@ std::string GetRewardCntStrByType(const GameInfo& info, eREWARDTYPE type, int in
 
 /// "3/5"; `isRed` colours the first number.
 std::string GetCurrentMaxString(const GameInfo& info, const FormatValue& current, const FormatValue& max, bool isRed = false);
+/// A line for each item, with how many the player has: "Exam Paper: 5 of 12". The last one names the gold.
+std::string GetPriceList(const GameInfo& info, const std::map<int, int>& items, int gold = 0);
 
 std::string GetDepartmentSlotName(const GameInfo& info, eDepartmentType type);
 /// Who may join the school.

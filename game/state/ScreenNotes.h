@@ -74,7 +74,9 @@ struct ScreenNotes
 	bool IsDropClup = false;       // the player was removed from the school and has not been told
 	DateTime SchoolInfoUpdateTime; // until then the server is not asked for schools again
 	bool IsFindArenaRankerOnly = false;
-	bool IsArenaRun = false;    // the player has gone on to another match, and on Auto the next ones follow by themselves
+	bool IsArenaRun = false; // the player has gone on to another match, and on Auto the next ones follow by themselves
+	int RunMatches = 0;      // won one after the other in such a run
+	std::vector<RewardData> RunRewards;
 	std::set<int> WithoutBonus; // the BonusValue of stages which the player wants to enter although today brings no bonus
 	std::set<int> AdviceRead;   // by StringID: its mark calls no more, also when somebody else stays in the team
 	::BattleOrder BattleOrder;

@@ -453,6 +453,7 @@ void UIStoryTalkUnit::ResetTalkData()
 	kTalkLabel->SetText({});
 	kNamePlate->SetActive(false);
 	kHelpBtn->SetActive(false);
+	ShowSign(false);
 }
 
 void UIStoryTalkUnit::SetData(const VN_Talk& talk, const StoryDone& done)
@@ -493,6 +494,7 @@ Task UIStoryTalkUnit::WriteTalkDescription()
 		kTalkLabel->SetText(Format("{0}[FFFFFF00]{1}", std::string_view(text).substr(0, text.size() - left.size()), restOfWord));
 		co_await NextFrame();
 	}
+	ShowSign(true);
 }
 
 void UIStoryTalkUnit::PlaceName(std::optional<float> speaker)
@@ -515,6 +517,7 @@ void UIStoryTalkUnit::FinishTalk()
 	ShowName();
 	kTalkLabel->SetText(_talk->Desc);
 	kHelpBtn->SetActive(_activeUnit && !_talk->TermIdx.empty());
+	ShowSign(true);
 }
 
 void UIStoryTalkUnit::StopAction(const StoryDone& done)
@@ -536,8 +539,15 @@ bool UIStoryTalkUnit::IsPlayAnim() const { return kTalkBoxAnimation->IsPlaying()
 
 void UIStoryTalkUnit::SettingSkipButton(bool isAuto)
 {
-	kAutoSkipButton->SetActive(isAuto);
-	kTouchSkipButton->SetActive(!isAuto);
+	_isAuto = isAuto;
+	ShowSign(_isWhole);
+}
+
+void UIStoryTalkUnit::ShowSign(bool isWhole)
+{
+	_isWhole = isWhole;
+	kAutoSkipButton->SetActive(_isAuto);
+	kTouchSkipButton->SetActive(!_isAuto && isWhole);
 }
 
 void UIStoryTalkUnit::SetShake(const VN_Shake_BG& command, const StoryDone& done)

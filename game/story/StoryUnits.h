@@ -172,6 +172,8 @@ private:
 	Task WriteTalkDescription();
 	void ShowName();
 	void FinishTalk();
+	/// A line that is still being typed doesn't ask for a tap yet.
+	void ShowSign(bool isWhole);
 
 	Label* kTalkLabel = nullptr;
 	Label* kNameLabel = nullptr;
@@ -182,7 +184,7 @@ private:
 	Object* kTouchSkipButton = nullptr;
 	Object* kBottomRoot = nullptr;
 	const VN_Talk* _talk = nullptr; // while the box is about it
-	bool _activeUnit = false;
+	bool _activeUnit = false, _isAuto = false, _isWhole = false;
 };
 
 /// A flat character of a body picture and a face picture, for figures that have no model.

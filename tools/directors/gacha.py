@@ -139,12 +139,15 @@ class GateShow(Show):
 		self.emerge(name, start, place, scale)
 
 
+CARD_STEP = vec(1.6, -2.15, 0)		# to the next column and row
+
+
 def ten_units():
 	show = GateShow(7.3, "night", "letter")
 	for k in range(10):
-		show.card(f"Card{k}", BURST + 0.05 + 0.05 * k, vec((k % 5 - 2) * 1.6, 3.5 - k // 5 * 2.15, -3), 1)
+		show.card(f"Card{k}", BURST + 0.05 + 0.05 * k, vec((k % 5 - 2) * CARD_STEP[0], 3.5 + k // 5 * CARD_STEP[1], -3), 1)
 	show.hear(5.2, "UI/reward")
-	return show.made("Director/Gacha/drt_gacha", "UnitGachaDirector", camera="kGachaCamera", openTime=5.2, openStep=0.12)
+	return show.made("Director/Gacha/drt_gacha", "UnitGachaDirector", camera="kGachaCamera", openTime=5.2, openStep=0.12, cardStep=CARD_STEP)
 
 
 def one_unit():

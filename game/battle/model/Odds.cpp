@@ -124,6 +124,25 @@ Forecast GetForecast(const GameInfo& info, const BattlePlan& plan)
 	return { JudgeOutcome(info, plan, outcome), outcome.wins };
 }
 
+uint64_t DrawSeed(const GameInfo& info, const BattleSetup& setup)
+{
+	constexpr int kOthers = 20, kSafe = 17;
+	const auto isWon = [&setup](uint64_t seed) {
+		BattleModel battle(setup, seed);
+		return FightBattle(battle, { .maxTurns = kMaxTurns }) == eBattleEndFlag::BattleWin;
+	};
+	const uint64_t drawn = info.Random.Next();
+	const eBattleType type = setup.battleType;
+	const bool isLesson = type == QUEST_CAMPAIGN || type == QUEST_DUNGEON || type == QUEST_DISPOSITION;
+	if (!isLesson || setup.replay || isWon(drawn))
+		return drawn;
+	std::vector<uint64_t> won;
+	for (uint64_t other = drawn + 1; other <= drawn + kOthers; other++)
+		if (isWon(other))
+			won.push_back(other);
+	return won.size() >= kSafe ? won.front() : drawn;
+}
+
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
 {
 	const std::vector<const StageMonsterRow*> enemies = GetStageEnemies(info, plan).monsters;
@@ -131,7 +150,8 @@ bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
 	const bool isNew = !IsStageClear(info, plan.Row());
 	const bool beginsChapter = plan.battleType == QUEST_CAMPAIGN && plan.Row()->Section == 1;
 	const bool isStoreroom = plan.battleType == QUEST_DUNGEON; // whose grades lie far apart
-	return (isNew && (hasGuardian || beginsChapter || isStoreroom)) || GetOdds(info, plan) >= eOdds::Hard;
+	return (isNew && (hasGuardian || beginsChapter)) ||
+		GetOdds(info, plan) >= (isNew && isStoreroom ? eOdds::Costly : eOdds::Hard);
 }
 
 // The best team -----------------------------------------------------------------------------------------------------------
@@ -395,6 +415,16 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 		AutoFillDeck(info, plan, candidates);
 	if (!wasComplete && !GetDeckUnits(info, staying).empty())
 		return SeekBetterMatch(info, plan, staying, candidates);
+	if (BattlePlan trained = plan; !IsGoodEnough(info, plan)) // from where the search finds other teams
+	{
+		const std::vector<UnitRef> learnt = ListTrainedUnits(info, plan);
+		FillAnew(info, trained, learnt);
+		const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+		const bool hasBeginner = std::ranges::any_of(
+			team, [&](const UnitData* unit) { return std::ranges::count(learnt, unit->UnitUID, &UnitData::UnitUID) == 0; });
+		if (MayField(info, trained) && Rate(info, trained) + (hasBeginner ? kNoticed : 0) > Rate(info, plan))
+			plan.deck = trained.deck;
+	}
 	constexpr int kMostRounds = 4;
 	DeckData before;
 	for (int round = 0; round < kMostRounds && plan.deck != before; round++) // or the next tap would find a better one

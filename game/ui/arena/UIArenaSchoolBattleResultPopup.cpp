@@ -15,6 +15,7 @@
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/Rewards.h"
 #include "game/screens/Bars.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/state/ReplayData.h"
@@ -194,6 +195,7 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 		kArenaScoreRoot->Begin(ArenaResult());
 	kMatchingBtn->SetActive(!_isReplay);
 	kTowerReplayBtn->SetActive(!_isReplay);
+	AddUpRun();
 	UpdateRewardList();
 	if (kNoRewardObj->IsActiveSelf())
 		kNoRewardLabel->SetText(DescribeNoRewards(hasWon));
@@ -213,6 +215,24 @@ void UIArenaSchoolBattleResultPopup::Renewal()
 		kNextPrice->InitGoodsUnit(static_cast<int>(tier->MatchPriceType), tier->MatchPriceValue, true);
 	else if (tier) // what keeps him from the next match
 		kNextPrice->InitTicketUnit(static_cast<int>(tier->CostTicketType), tier->CostTicketCnt, true);
+}
+
+void UIArenaSchoolBattleResultPopup::AddUpRun()
+{
+	ScreenNotes& notes = GameInfo::Notes();
+	if (!notes.IsArenaRun)
+	{
+		notes.RunMatches = 0;
+		notes.RunRewards.clear();
+	}
+	if (!_rewardList.empty())
+	{
+		notes.RunMatches++;
+		notes.RunRewards.insert(notes.RunRewards.end(), _rewardList.begin(), _rewardList.end());
+		_rewardList = notes.RunRewards = GetMergeRewardList(notes.RunRewards);
+	}
+	kRewardHeading->FindInTree<Label>(true)->SetText(
+		notes.RunMatches > 1 ? Text("Run_Rewards", notes.RunMatches) : Text("UI_Rewards"));
 }
 
 void UIArenaSchoolBattleResultPopup::UpdateRewardList()

@@ -39,9 +39,9 @@ private:
 class UIArenaSchoolBattleResultPopup : public FComponent
 {
 	FIELDS(UIArenaSchoolBattleResultPopup, kResultList, kArenaScoreRoot, kTowerRoot, kTowerFloorLabel, kTowerClearTurnRoot,
-		kTowerClearTurnLabel, kNewBonusLabel, kRewardRoot, kNoRewardObj, kNoRewardTex, kNoRewardLabel, kRewardScrollView,
-		kRewardGrid, kRewardItemList, kBlockBtn, kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn,
-		kMatchingBtnLabel, kNextPrice, kTowerReplayBtn, kTowerReplayBtnLabel)
+		kTowerClearTurnLabel, kNewBonusLabel, kRewardRoot, kRewardHeading, kNoRewardObj, kNoRewardTex, kNoRewardLabel,
+		kRewardScrollView, kRewardGrid, kRewardItemList, kBlockBtn, kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj,
+		kMatchingBtn, kMatchingBtnLabel, kNextPrice, kTowerReplayBtn, kTowerReplayBtnLabel)
 	OPERATIONS(UIArenaSchoolBattleResultPopup, OnClick_SkipBtn, OnClick_LobbyBtn, OnClick_HomeBtn, OnClick_ExitBtn,
 		OnClick_MatchingBtn, OnClick_ShowBattleStatisticsPopup, OnClick_ReplayBtn, OnClick_TowerExitBtn, OnClick_TowerReplayBtn)
 
@@ -69,6 +69,8 @@ private:
 	/// Why Auto doesn't go on to the next floor, for a player who has been away meanwhile.
 	std::string DescribeHalt() const;
 	std::string DescribeNoRewards(bool hasWon) const;
+	/// Fights that follow each other by themselves flash by: the rewards shown are those of all of them.
+	void AddUpRun();
 	void UpdateRewardList();
 	Task PlayResult();
 	Task LetTierPass();
@@ -103,6 +105,7 @@ private:
 	std::vector<Object*> kResultList; // victory, defeat
 	UIArenaScoreUnit* kArenaScoreRoot = nullptr;
 	Object *kTowerRoot = nullptr, *kTowerClearTurnRoot = nullptr, *kRewardRoot = nullptr, *kBlockBtn = nullptr;
+	Object* kRewardHeading = nullptr;
 	Object *kArenaBtnRoot = nullptr, *kTowerBtnRoot = nullptr, *kReplayBtnRoot = nullptr, *kBackLobbyObj = nullptr;
 	Object *kMatchingBtn = nullptr, *kTowerReplayBtn = nullptr, *kNoRewardObj = nullptr;
 	Picture* kNoRewardTex = nullptr;

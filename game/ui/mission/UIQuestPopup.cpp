@@ -152,6 +152,7 @@ Task UIQuestPopup::ClaimAll()
 {
 	const GameInfo& info = GameInfo::Instance();
 	std::vector<RewardData> rewards;
+	std::string news;
 	for (bool goesOn = true; goesOn;)
 	{
 		const std::vector<int> quests = ListClaims(ListQuests(info));
@@ -174,10 +175,11 @@ Task UIQuestPopup::ClaimAll()
 		{
 			const Reply reply = co_await Send_ReqAchieveReset(GetTrack().GroupID);
 			goesOn = static_cast<bool>(reply);
+			news = "Quest_NextCard"; // which may look just like the full one did before
 		}
 	}
 	GameInfo::Notes().RewardList = std::move(rewards);
-	co_await ShowClaimedRewards();
+	co_await ShowClaimedRewards(news);
 }
 
 void UIQuestPopup::OnCallBack_GetProgressReward(const AchieveRow& row)

@@ -82,8 +82,7 @@ void UIDispositionDetailUnit::SetUnit(
 	const auto way = _tableData ? GetWayTo(info, *_tableData) : std::vector<const UnitDispositionStatRow*>();
 	_wayCost = GetWayCost(info, way);
 
-	kNameLabel->SetText(
-		Text("Disposition_UpgradeDetailDesc", Text(EnumText(type)), GetDispositionOptTypeName(info, optType), selLevel));
+	kNameLabel->SetText(Text("Disposition_UpgradeDetailDesc", GetDispositionOptTypeName(info, optType), selLevel));
 	kOptSlotSpr->SetSprite(GetDispositionOptTypeSprName(optType));
 	ShowOptions(kApplyEffectList, GetDispositionStats(way));
 

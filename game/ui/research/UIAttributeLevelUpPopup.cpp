@@ -194,10 +194,7 @@ void UIAttributeLevelUpPopup::OnClick_TrainAll()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const AttributeTraining training = PlanEvenTraining(info, _selectAttriType);
-	std::string question = Text("Attribute_AskAll", training.steps.size()) + "\n";
-	for (const auto& [id, count] : training.items)
-		question += Format("\n{0}: {1}", GetRewardName(info, eREWARDTYPE::ITEM, id),
-			Text("Common_Count", ToCount(GetHaveCount(info, eREWARDTYPE::ITEM, id)), ToCount(count)));
+	const std::string question = Text("Attribute_AskAll", training.steps.size()) + "\n\n" + GetPriceList(info, training.items);
 	const auto train = [self = Ref(this), steps = training.steps] {
 		if (self && !self->_upgrade.IsRunning())
 			self->_upgrade.Start(self->Train(steps));

@@ -47,8 +47,9 @@ void UISchoolMapSlot::UpdateSlot_Department(const DepartmentData& data)
 
 void UISchoolMapSlot::RefreshActivity()
 {
+	const size_t openCount = GameInfo::Instance().UserData.IsJoin() ? _reachedCount : 0;
 	for (size_t i = 0; i < kActivityList.size(); i++)
-		kActivityList[i]->UpdateSlot(i < _slotList.size() ? _slotList[i].get() : nullptr, i < _reachedCount);
+		kActivityList[i]->UpdateSlot(i < _slotList.size() ? _slotList[i].get() : nullptr, i < openCount);
 	kNoticeObj->SetActive(std::ranges::any_of(_slotList,
 		[](const DepartmentSlotRef& slot) { return GetDepartmentState(GameInfo::Instance(), slot.get()) == Complete; }));
 }

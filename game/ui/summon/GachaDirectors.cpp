@@ -87,6 +87,14 @@ eRarityType UnitGachaDirector::LoadUnits()
 	const GameInfo& info = GameInfo::Instance();
 	const int spawners = static_cast<int>(kSpawnerList.size());
 	int spawner = kIsOnce && spawners > 0 ? info.Random.IntInclusive(0, spawners - 1) : 0;
+	const auto count =
+		static_cast<int>(std::ranges::count(info.PortalResultData.RewardList, eREWARDTYPE::UNIT, &RewardData::Type));
+	// Fewer than ten stand in the middle.
+	const auto offsetOf = [this, count](int card) {
+		constexpr int kColumns = 5, kRows = 2;
+		const int inRow = std::min(count - card / kColumns * kColumns, kColumns), rows = count > kColumns ? kRows : 1;
+		return Vec3(cardStep.x * static_cast<float>(kColumns - inRow), cardStep.y * static_cast<float>(kRows - rows), 0) / 2.0f;
+	};
 	eRarityType highGrade = NONE;
 	for (const RewardData& reward : info.PortalResultData.RewardList)
 	{
@@ -95,7 +103,8 @@ eRarityType UnitGachaDirector::LoadUnits()
 			const UnitRow* unit = info.GameTable->FindUnit(reward.Index);
 			if (unit == nullptr || spawner >= spawners)
 				break;
-			PlaceEffects(*kSpawnerList[static_cast<size_t>(spawner++)], unit->Rarity);
+			PlaceEffects(*kSpawnerList[static_cast<size_t>(spawner)], unit->Rarity, offsetOf(spawner));
+			spawner++;
 			highGrade = std::max(highGrade, unit->Rarity);
 		}
 		if (kIsOnce)
@@ -104,13 +113,14 @@ eRarityType UnitGachaDirector::LoadUnits()
 	return highGrade;
 }
 
-void UnitGachaDirector::PlaceEffects(Object& spawner, eRarityType rarity)
+void UnitGachaDirector::PlaceEffects(Object& spawner, eRarityType rarity, const Vec3& offset)
 {
-	const auto create = [&spawner](const std::string& address, bool isShown) {
+	const auto create = [&](const std::string& address, bool isShown) {
 		Object* effect = ResourceMgr::Instance().CreateAsset(address, Application::Instance().ResType(), &spawner);
 		if (effect != nullptr)
 		{
 			effect->ResetLocalPose();
+			effect->SetLocalPosition(offset);
 			effect->SetActive(isShown);
 			ChangeLayer(*effect, eLayer::Player);
 		}

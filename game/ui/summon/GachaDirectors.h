@@ -25,7 +25,7 @@ protected:
 /// Lets a card for each unit of GameInfo::PortalResultData fly out of the gate.
 class UnitGachaDirector : public GateDirector
 {
-	FIELDS(UnitGachaDirector, kSpawnerList, kSpawnerOne, kGachaCamera, kIsOnce, openTime, openStep)
+	FIELDS(UnitGachaDirector, kSpawnerList, kSpawnerOne, kGachaCamera, kIsOnce, openTime, openStep, cardStep)
 
 public:
 	/// Before every play: places the present result's effects.
@@ -39,7 +39,7 @@ protected:
 private:
 	/// Gives the highest rarity of a draw of several.
 	eRarityType LoadUnits();
-	void PlaceEffects(Object& spawner, eRarityType rarity);
+	void PlaceEffects(Object& spawner, eRarityType rarity, const Vec3& offset);
 	void DeleteUnit();
 
 	std::vector<Object*> kSpawnerList; // each with an FSound
@@ -48,6 +48,7 @@ private:
 	bool kIsOnce = false;
 	float openTime = 0; // seconds until the first card shows its colour
 	float openStep = 0; // and from card to card
+	Vec3 cardStep;      // from the first card to the next column and row
 
 	std::vector<Ref<Object>> _effectList, _openEffectList;
 	bool _isLoaded = false;

@@ -238,6 +238,8 @@ Task UIPortalPopup::SendPityTake(const ItemTbLRow* item, int selectedId)
 	if (!reply)
 		co_return;
 	co_await ItemPurchaseAsyncTask();
+	constexpr float kAfterTheShow = 1.5f; // whoever expects a result taps once more
+	_look.Start(HoldBackTaps(*kTapShield, kAfterTheShow));
 	if (!GameInfo::Instance().RewardList.empty())
 		Manager().ShowUI<UIRewardGetPopup>();
 }

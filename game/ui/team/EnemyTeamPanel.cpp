@@ -66,6 +66,7 @@ void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)
 	for (size_t i = 0; i < kEnemyCharSlotList.size(); i++)
 		Hide(kEnemyCharSlotList[i], kEnemyNumObjList[i], kCounterSprList[i]);
 	Hide(kStageLabel, kEnemyFigureTex);
+	ShowTeamLimit();
 	_plan->IsArena() ? ShowOpponent(*info.ArenaInfoData->MatchTeamInfo) : ShowStageEnemies();
 
 	const std::vector<eUnitAttributeType> attributes = GetEnemyAttributes(info, *_plan);
@@ -73,7 +74,6 @@ void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)
 		if (const eUnitAttributeType counter = GetWeakAttributeType(attributes[i]); counter != eUnitAttributeType::NONE)
 			ShowSprite(kCounterSprList[i], GetUnitAttributeTypeSprName_Slot(static_cast<int>(counter)));
 	ShowMissions();
-	ShowTeamLimit();
 	kRewardFList->RefreshNotMoveAllItem();
 }
 
@@ -123,6 +123,8 @@ void EnemyTeamPanel::ShowStageEnemies()
 		type == QUEST_SCHOOL_RAID            ? Text("LobbySubMenu_SchoolRaid")
 			: type == QUEST_TACTICS_ANALYSIS ? Text("QUEST_TACTICE")
 											 : GetStageName(info, *_plan->stage, static_cast<int>(_plan->challenges.size())));
+	if (type == QUEST_CAMPAIGN && _starLimit == 0) // which stands in the name's place
+		kStageLabel->SetText(kStageLabel->Text() + " · " + GetLessonName(info, *_plan->Row()));
 	const StageEnemies enemies = GetStageEnemies(info, *_plan);
 	// Giants that count damage have power by the table, and far more HP than it counts.
 	const bool isKnown = !enemies.boss;
@@ -139,7 +141,8 @@ void EnemyTeamPanel::ShowStageEnemies()
 	});
 
 	const UICharListSlot& first = *kEnemyCharSlotList.front();
-	if (first.Owner().IsActiveSelf() && enemies.monsters.size() <= kSlotsBesideFigure && (first.BossTableData || first.TableData))
+	const bool hasRoom = _starLimit == 0 && enemies.monsters.size() <= kSlotsBesideFigure;
+	if (first.Owner().IsActiveSelf() && hasRoom && (first.BossTableData || first.TableData))
 		ShowTexture(kEnemyFigureTex, GetUnitFullTexture(first.BossTableData ? first.BossTableData->Icon : first.TableData->Icon));
 }
 
@@ -229,10 +232,10 @@ void EnemyTeamPanel::OnClick_AdviceBtn()
 		text += "\n" + Text("Team_OddsSource", kOddsLabel->Text());
 	const bool isForTraining = !advice.pupils.empty() && advice.cure != TeamAdvice::eCure::Team;
 	if (!isForTraining)
-		return ShowMessage(Text("Team_Advice"), text);
+		return ShowMessage(Text("Team_WhatHelps"), text);
 	const auto train = [advice] { ShowTraining(advice); };
 	FManager::Instance().ShowUI<UIMessagePopup>([text, train](UIMessagePopup& popup) {
-		popup.SetData(Text("Team_Advice"), text);
+		popup.SetData(Text("Team_WhatHelps"), text);
 		popup.SetYesNoButton(Text("UnitTab_Upgrade"), Text("Cancel"), train);
 	});
 }

@@ -129,17 +129,19 @@ void UIBattleRecommendPopup::Renewal()
 		const int id = _recommendUnitTIDList[i];
 		row.UpdateSlot(*_plan, id, GetAdviceKey(*_plan, eRecType::Unit, i + 1), [this, id] { TakeAlong(id); });
 	});
-	const std::vector<UnitRef> standIns = StandIns();
-	auto standIn = standIns.begin();
+	const std::vector<UnitRef> team = FullTeam();
+	std::vector<UnitRef> others = team;
+	std::erase_if(others, [this](const UnitRef& unit) { return std::ranges::count(_recommendTeamTIDList, unit->TableID) > 0; });
+	auto standIn = others.begin();
 	FillRows(kTeamUnitList, _recommendTeamTIDList.size(), [&](UIRecommendTeamUnit& member, size_t i) {
 		const int id = _recommendTeamTIDList[i];
-		const UnitRef own = FindBestCopy(info.UnitList.Items(), id);
-		member.SetUnit(static_cast<int>(i), info.GameTable->FindUnit(id), own);
-		member.ShowStandIn(own || standIn == standIns.end() ? nullptr : (standIn++)->get());
+		member.SetUnit(static_cast<int>(i), info.GameTable->FindUnit(id), FindBestCopy(info.UnitList.Items(), id));
+		const bool comes = std::ranges::count(team, id, [](const UnitRef& unit) { return unit->TableID; }) > 0;
+		member.ShowStandIn(comes || standIn == others.end() ? nullptr : (standIn++)->get());
 	});
 	ArrangeCards(static_cast<int>(std::min(_recommendUnitTIDList.size(), kRecommendUnitSlotList.size())));
 	kTeamDescLabel->SetText(_recommendTeamTIDList.empty() ? "" : Text(GetAdviceKey(*_plan, eRecType::Team, 0)));
-	kTeamSetBtn->SetEnabled(!OwnedTeam().empty());
+	kTeamSetBtn->SetEnabled(!team.empty());
 }
 
 /// They share the window's width. A card alone would cut its pupil off if it took all of it.
@@ -155,29 +157,23 @@ void UIBattleRecommendPopup::ArrangeCards(int count)
 	}
 }
 
-std::vector<UnitRef> UIBattleRecommendPopup::OwnedTeam() const
-{
-	std::vector<UnitRef> team;
-	for (const int id : _recommendTeamTIDList)
-		if (UnitRef best = FindBestCopy(GameInfo::Instance().UnitList.Items(), id))
-			team.push_back(std::move(best));
-	return team;
-}
-
-std::vector<UnitRef> UIBattleRecommendPopup::StandIns() const
+std::vector<UnitRef> UIBattleRecommendPopup::FullTeam() const
 {
 	const GameInfo& info = GameInfo::Instance();
-	const std::vector<UnitRef> own = OwnedTeam();
+	const std::vector<UnitRef> trained = ListTrainedUnits(info, *_plan);
+	std::vector<UnitRef> team;
+	for (const int id : _recommendTeamTIDList)
+		if (UnitRef best = FindBestCopy(trained, id))
+			team.push_back(std::move(best));
 	BattlePlan filled = *_plan;
-	SetDeckUnits(filled, own);
-	if (own.empty() || own.size() == _recommendTeamTIDList.size() || IsDeckComplete(info, filled))
-		return {};
-	AutoFillDeck(info, filled, ListPickerUnits(info, filled, {}, true).eligible);
-	std::vector<UnitRef> others;
+	SetDeckUnits(filled, team);
+	if (team.size() == _recommendTeamTIDList.size() || IsDeckComplete(info, filled))
+		return team;
+	AutoFillDeck(info, filled, trained);
 	for (const UnitData* unit : GetDeckUnits(info, filled.deck))
-		if (std::ranges::count(own, unit->UnitUID, &UnitData::UnitUID) == 0)
-			others.push_back(info.GetUnitData(unit->UnitUID));
-	return others;
+		if (std::ranges::count(team, unit->UnitUID, &UnitData::UnitUID) == 0)
+			team.push_back(info.GetUnitData(unit->UnitUID));
+	return team;
 }
 
 /// The advice does not know how far the player's pupils have come.
@@ -187,6 +183,9 @@ static std::string WithPowerLost(const BattlePlan& plan, const std::vector<UnitR
 	BattlePlan advised = plan;
 	SetDeckUnits(advised, team);
 	const int power = GetDeckPower(info, &advised.deck), own = GetDeckPower(info, &plan.deck);
+	const int wins = GetForecast(info, advised).wins, ownWins = GetForecast(info, plan).wins;
+	if (wins < ownWins)
+		return Text("StageRecPick_TeamSet_LessSafe", wins, ownWins) + "\n" + question;
 	return power >= own ? question : Text("StageRecPick_TeamSet_Weaker", ToCount(power), ToCount(own)) + "\n" + question;
 }
 
@@ -222,8 +221,7 @@ void UIBattleRecommendPopup::AskToUse(const std::vector<UnitRef>& team, std::str
 
 void UIBattleRecommendPopup::OnClick_SetTeam()
 {
-	std::vector<UnitRef> team = OwnedTeam();
-	std::ranges::copy(StandIns(), std::back_inserter(team));
+	const std::vector<UnitRef> team = FullTeam();
 	const bool isComplete = team.size() >= _recommendTeamTIDList.size();
 	AskToUse(team, isComplete ? "StageRecPick_TeamSet_FormationConfirm" : "StageRecPick_TeamSet_NotOwnedChar");
 }

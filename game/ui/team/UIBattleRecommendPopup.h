@@ -59,9 +59,8 @@ protected:
 
 private:
 	void ArrangeCards(int count);
-	std::vector<UnitRef> OwnedTeam() const;
-	/// Those of the player's pupils who would do best beside them, for the ones whom he lacks.
-	std::vector<UnitRef> StandIns() const;
+	/// For whoever is missing or was never trained comes one of the player's pupils who would do best beside the others.
+	std::vector<UnitRef> FullTeam() const;
 	void TakeAlong(int unitTableId);
 	void Use(const std::vector<UnitRef>& team);
 	void AskToUse(const std::vector<UnitRef>& team, std::string_view question);

@@ -159,19 +159,6 @@ static std::string CountNames(const std::vector<UnitRef>& units)
 	return Join(names, ", ");
 }
 
-/// "Cram Note: 180/420", and the gold if it takes any.
-static std::string DescribePrice(const BulkTraining& training)
-{
-	const GameInfo& info = GameInfo::Instance();
-	std::vector<std::string> lines;
-	for (const auto& [id, count] : training.items)
-		lines.push_back(Format("{0}: {1}", GetRewardName(info, eREWARDTYPE::ITEM, id),
-			Text("Common_Count", ToCount(GetHaveCount(info, eREWARDTYPE::ITEM, id)), ToCount(count))));
-	if (training.gold > 0)
-		lines.push_back(Text("Common_Gold", ToCount(training.gold)));
-	return Join(lines, "\n");
-}
-
 void UIBulkGradeUpPopup::OnClick_AutoFillUnit()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -181,7 +168,7 @@ void UIBulkGradeUpPopup::OnClick_AutoFillUnit()
 		return FillUnits();
 	const int cap = GetUnitLevelCap(info, Settings().SelectGrade);
 	AskConfirm(Text("BulkGradeUp_Title"),
-		Text("BulkGradeUp_Train", cap, CountNames(training.units)) + "\n\n" + DescribePrice(training),
+		Text("BulkGradeUp_Train", cap, CountNames(training.units)) + "\n\n" + GetPriceList(info, training.items, training.gold),
 		[self = Ref<UIBulkGradeUpPopup>(this), units = training.units] {
 			if (self && !self->_request.IsRunning())
 				self->_request.Start(self->Train(units));

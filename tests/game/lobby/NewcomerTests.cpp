@@ -94,3 +94,20 @@ TEST(Newcomer, SettlesInAndFindsEverythingAsItWasLeft)
 	EXPECT_EQ(Stage().GetCurrentThemaData().PosList, places);
 	EXPECT_FALSE(FSaveData::Instance().GetValueToBoolean(eSAVETYPE::LOBBY_DIALOGUE, true));
 }
+
+TEST(Newcomer, IsLedToThreePlacesAtATime)
+{
+	const auto countDots = [](int level) {
+		Player player(
+			{ .account = Account::Seasoned().With([level](GameInfo& info) { info.UserData.Level = level; }), .scene = "Lobby" });
+		int dots = 0;
+		for (const char* name :
+			{ "kMissionNoticeObj", "kQuestNoticeObj", "kBattleNoticeObj", "kRecruitNoticeObj", "kPortalNoticeObj",
+				"kShopNoticeObj", "kEventNoticeObj", "kPassNoticeObj", "kResearchNoticeObj", "kBookNoticeObj" })
+			dots += player.Sees(std::string("MainPopup/") + name) ? 1 : 0;
+		player.TakePicture("lobby-dots");
+		return dots;
+	};
+	EXPECT_GT(countDots(24), 3);
+	EXPECT_EQ(countDots(6), 3);
+}

@@ -9,7 +9,8 @@ using enum eDepartmentState;
 
 struct Departments : OfflineTest
 {
-	static constexpr int kSports = 101, kSecondPlace = 102, kCheering = 301, kHour = 3600;
+	static constexpr int kSports = 101, kSecondPlace = 102, kCheering = 301;
+	static constexpr int kWork = 4 * 3600; // of a new house
 
 	Departments()
 	{
@@ -44,7 +45,7 @@ TEST_F(Departments, PupilsAreAwayForTheirHoursAndPaidOnceAlsoAfterARestart)
 	ASSERT_EQ(Send(), 0);
 	EXPECT_NE(Send(), 0) << "they are busy";
 	EXPECT_TRUE(Pupil().IsDepartmentEquipUnit(Info()));
-	clock.Advance(kHour - 1);
+	clock.Advance(kWork - 1);
 	ExpectSurvivesCrash();
 	EXPECT_EQ(GetDepartmentState(Info(), &Place()), Progress);
 	clock.Advance(1);
@@ -67,7 +68,7 @@ TEST_F(Departments, PupilsAreAwayForTheirHoursAndPaidOnceAlsoAfterARestart)
 TEST_F(Departments, WhoeverIsCalledBackBringsNothing)
 {
 	ASSERT_EQ(Send(), 0);
-	clock.Advance(kHour / 2);
+	clock.Advance(kWork / 2);
 	ASSERT_EQ(Collect(), 0);
 	EXPECT_TRUE(Info().RewardList.empty() && Info().ExpList.empty());
 	EXPECT_EQ(Sports().Exp, 0);
@@ -99,7 +100,7 @@ TEST_F(Departments, AClockThatWasAheadKeepsNobodyAway)
 	ASSERT_EQ(Send(), 0);
 	clock.Advance(-365 * kDay);
 	Server().Proc_PassTime();
-	clock.Advance(kHour);
+	clock.Advance(kWork);
 	EXPECT_EQ(GetDepartmentState(Info(), &Place()), Complete);
 }
 

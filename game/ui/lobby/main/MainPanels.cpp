@@ -67,6 +67,8 @@ void MainNotices::Renewal()
 	kHotTimeClearNoticeObj->SetActive(hotTime.isClaimable);
 	kEventNoticeObj->SetActive(IsShowEventNotice(info) != EventNotice());
 	kPassNoticeObj->SetActive(IsShowPassNotice(info));
+	if (constexpr int kBeginner = 10; info.UserData.Level < kBeginner)
+		KeepFirstDots();
 
 	constexpr int kCoreCampaigns =
 		static_cast<int>(eAccountOptionType::AODn_Equip_UnEquipPrice) | static_cast<int>(eAccountOptionType::AODn_Equip_LvUpCost);
@@ -74,6 +76,16 @@ void MainNotices::Renewal()
 	kInvenGuerrillaCampaignUnit->SetUnit(kCoreCampaigns, -1);
 	if (kNewStageEff)
 		kNewStageEff->SetActive(info.GameConfig.IsNewCampaign);
+}
+
+void MainNotices::KeepFirstDots()
+{
+	int left = 3;
+	for (Object* dot : { kMissionNoticeObj, kQuestNoticeObj, kBattleNoticeObj, kRecruitNoticeObj, kPortalNoticeObj,
+			 kShopNoticeObj, kEventNoticeObj, kPassNoticeObj, kResearchNoticeObj, kBookNoticeObj, kMarketNoticeObj,
+			 kArenaNoticeObj, kSchoolNoticeObj })
+		if (dot->IsActiveSelf() && --left < 0)
+			dot->SetActive(false);
 }
 
 /// Open as soon as one of the screens is.

@@ -31,6 +31,9 @@ public:
 	void Renewal();
 
 private:
+	/// So many at once don't tell a beginner where to go.
+	void KeepFirstDots();
+
 	Object* kUserInfoNoticeObj = nullptr;
 	Object* kShopNoticeObj = nullptr;
 	Object* kMarketNoticeObj = nullptr;

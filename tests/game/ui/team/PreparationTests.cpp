@@ -674,11 +674,11 @@ TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
 	player.Tap("TeamTab");
 	player.Tap("kTeamSetBtn");
 	player.Tap("kYesBtn");
-	EXPECT_EQ(TeamOf(plan), (std::vector{ 15, 13, 54, 2 }));
+	EXPECT_EQ(TeamOf(plan), (std::vector{ 15, 13, 54, 49 }));
 	player.Drag("kAllyCharSlotList", { 312, 0 }); // to the third place
-	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 2 }));
+	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 49 }));
 	player.Drag("kAllyCharSlotList", { 0, -250 });
-	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 2 })) << "let go beside the team";
+	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 49 })) << "let go beside the team";
 	EXPECT_EQ(player.Read("kAllyTeamPowerLabel"), ToCount(GetDeckPower(player.Info(), &plan.deck)));
 
 	for (const char* const pupil : { "kUnitFList/0", "kAllyCharSlotList" }) // the way to their cores and training
@@ -687,7 +687,7 @@ TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
 		player.WaitFor("UnitPopup");
 		player.PressBack();
 	}
-	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 2 }));
+	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 49 }));
 	player.Tap("BattleDetailPopup/BackBtn");
 	player.WaitUntilGone<UIBattleDetailPopup>();
 	EXPECT_EQ(GetDeckUnitCnt(player.Prepare(kGuardian).deck), 0);
@@ -763,9 +763,10 @@ TEST(Preparation, AdviceTellsWhoIsMissingOrUntrainedAndLeadsToTraining)
 	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 4);
 }
 
-TEST(Preparation, AdvisedTeamsTakeOthersInThePlaceOfTheMissing)
+TEST(Preparation, AdvisedTeamsTakeOthersInThePlaceOfTheMissingAndTheUntrained)
 {
-	TeamPlayer player({ .account = Account().Unit(15, 40).Unit(13, 40).Unit(4, 40) });
+	constexpr int kBeginner = 54;
+	TeamPlayer player({ .account = Account().Unit(15, 40).Unit(13, 40).Unit(kBeginner).Unit(4, 40).Unit(7, 40) });
 	const BattlePlan& plan = player.Prepare(kGuardian);
 	player.Tap("kRecommendBtn");
 	player.Tap("TeamTab");
@@ -775,7 +776,7 @@ TEST(Preparation, AdvisedTeamsTakeOthersInThePlaceOfTheMissing)
 	player.Tap("kYesBtn");
 	player.Settle();
 	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 4);
-	for (const int id : { 4, 13, 15 })
+	for (const int id : { 4, 7, 13, 15 })
 		EXPECT_EQ(std::ranges::count(TeamOf(plan), id), 1);
 }
 

@@ -98,18 +98,27 @@ TEST(Result, NextShowsTheTeamIfOthersWouldDoBetterAgainstTheNextEnemies)
 	EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, 102005);
 }
 
-TEST(Result, NextShowsTheTeamBeforeANewGradeOfAStoreroom)
+TEST(Result, NextShowsTheTeamBeforeANewGradeOfAStoreroomUnlessItIsEasy)
 {
-	TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) { info.StageClearList.Remove(201002); }) });
-	for (UnitData& unit : player.Info().UnitList.Mutable())
-		unit.Grade = 6, unit.Level = 60;
-	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
-	player.Prepare(201001);
-	player.Tap("kAutoSetBtn");
-	player.Tap("kStageStartBtn");
-	player.Decide(true);
-	player.Tap("kNextBtn");
-	EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, 201002);
+	for (const int grade : { 1, 6 })
+	{
+		TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) { info.StageClearList.Remove(201003); }) });
+		for (UnitData& unit : player.Info().UnitList.Mutable())
+			unit.Grade = grade, unit.Level = 1;
+		player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
+		player.Prepare(201002);
+		player.Tap("kAutoSetBtn");
+		player.Tap("kStageStartBtn");
+		player.Decide(true);
+		player.Tap("kNextBtn");
+		if (grade == 1)
+			EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, 201003);
+		else
+		{
+			player.WaitForBattle();
+			EXPECT_EQ(BattleManager::Find()->Stage()->ID, 201003);
+		}
+	}
 }
 
 TEST(Result, HandicapsAreChosenAnewForTheNextChallenge)
@@ -472,21 +481,12 @@ TEST(Result, WhoeverIsAtHisHighestLevelIsToldOfMissingCoresAndLedToThem)
 	player.TakePicture("defeat-cores");
 }
 
-TEST(Result, ATeamThatWasAdvisedButNeverTrainedIsSeenThrough)
+TEST(Result, ADefeatNamesWhoeverWasNeverTrained)
 {
 	constexpr int kMika = 15, kRen = 13, kYoru = 54, kMomo = 2, kGuardian = 101006;
-	TeamPlayer player(
-		{ .account = WithOnly(kRen, 14).Unit(21, 11).Unit(1, 10).Unit(7, 10).Unit(kMika).Unit(kYoru, 12).Unit(kMomo) });
-	const BattlePlan& plan = player.Prepare(kGuardian);
+	TeamPlayer player({ .account = WithOnly(kRen, 14).Unit(kMika).Unit(kYoru, 12).Unit(kMomo) });
+	player.Prepare(kGuardian);
 	player.Tap("kAutoSetBtn");
-	const int own = GetDeckPower(player.Info(), &plan.deck);
-	player.Tap("kRecommendBtn");
-	player.Tap("TeamTab");
-	player.Tap("kTeamSetBtn");
-	player.Settle();
-	player.TakePicture("advice-weaker");
-	EXPECT_TRUE(player.SeesText(ToCount(own))) << "more than the advised team has";
-	player.Tap("kYesBtn");
 	player.Tap("kStageStartBtn");
 	player.Decide(false);
 	player.WaitUntil(

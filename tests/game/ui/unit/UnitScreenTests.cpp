@@ -776,6 +776,8 @@ TEST(BulkGradeUp, TrainsSparePupilsWhileNobodyIsReady)
 	Account account = Bare().Item(kScroll, 30);
 	for (int i = 0; i < 9; i++)
 		account.Unit(kMomo);
+	for (int treat = 101011; treat <= 101014; treat++)
+		account.Item(treat, 6); // enough for one of them
 	Player player({ .account = account });
 	player.Open<UIBulkGradeUpPopup>();
 	TapAll(player, { "Grade3Tab" });
