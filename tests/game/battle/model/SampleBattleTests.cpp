@@ -1,5 +1,6 @@
 // The sample game, played: every stage ends, replays hold, and what docs/sample-game.md says of the balance stays true.
 #include "game/battle/model/BattleLog.h"
+#include "game/battle/model/Odds.h"
 #include "game/battle/model/TurnChoice.h"
 #include "game/rules/Arena.h"
 #include "game/rules/BattleRules.h"
@@ -358,6 +359,27 @@ TEST_F(SampleBattles, TheFirstChapterGrowsHarderAndItsGuardianAsksForTraining)
 		EXPECT_GE(Play(Lesson(0, lesson), Team(kFirstTeam, { 0, kStoryLevels[0][lesson] })).winPercent, 90) << lesson << "\n"
 																											<< Log();
 	}
+}
+
+TEST_F(SampleBattles, WhatIsNearlySafeIsWonAndARiskRemainsOne)
+{
+	const auto playDrawn = [this](int level) {
+		PrepareStage(Lesson(0, 5), Team(kFirstTeam, { 0, level }));
+		const BattleSetup setup = MakeBattleSetup(info);
+		int wins = 0;
+		for (int battle = 0; battle < 100; battle++)
+		{
+			BattleModel model(setup, DrawSeed(info, setup));
+			wins += FightBattle(model) == BattleWin;
+		}
+		return wins;
+	};
+	int level = 1;
+	while (Play(Lesson(0, 5), Team(kFirstTeam, { 0, level }), 100).winPercent < 88)
+		level++;
+	EXPECT_LT(Play(Lesson(0, 5), Team(kFirstTeam, { 0, level }), 100).winPercent, 99) << "else there is nothing to leave out";
+	EXPECT_GE(playDrawn(level), 98);
+	EXPECT_LT(playDrawn(6), 65);
 }
 
 TEST_F(SampleBattles, TheSecondChapterIsWonByTrainingAndNotByLuck)
