@@ -88,6 +88,11 @@ bool IsCheckArenaSeason(const GameInfo& info)
 
 // Teams ---------------------------------------------------------------------------------------------------------------
 
+bool MayAskForRematch(const GameInfo& info, const ArenaBattleLogInfoData& record)
+{
+	return !record.UserInfoData.bWinFlag && record.RevengeUUID > 0 && record.RevengeTime >= GetCurrentServerTime(info);
+}
+
 bool IsArenaBanFlag(const GameInfo& info) { return info.ArenaInfoData->Tier >= info.GameConfig.ArenaBanUnitTierMin; }
 
 bool IsArenaBanUnit(const GameInfo& info, int unitTableId)

@@ -14,6 +14,7 @@
 class DeckData;
 class GameInfo;
 class ReplayData;
+struct ArenaBattleLogInfoData;
 struct ArenaPvPRow;
 
 /// The tier that a score belongs to. Null only without any tiers.
@@ -28,6 +29,9 @@ int GetArenaResultScore(const GameInfo& info, bool isWin, float opponentScore);
 
 /// Whether the season that the player has entered still runs. Tells him if it is over.
 bool IsCheckArenaSeason(const GameInfo& info);
+
+/// Whether the player may still take revenge for this defence. The record is only paid out without it.
+bool MayAskForRematch(const GameInfo& info, const ArenaBattleLogInfoData& record);
 
 /// Whether the season's bans apply at the player's tier.
 bool IsArenaBanFlag(const GameInfo& info);

@@ -34,11 +34,6 @@ static bool CanAttack(const GameInfo& info)
 
 // The defence log ----------------------------------------------------------------------------------------------------------
 
-static bool MayAskForRematch(const GameInfo& info, const ArenaBattleLogInfoData& record)
-{
-	return !record.UserInfoData.bWinFlag && record.RevengeUUID > 0 && record.RevengeTime >= GetCurrentServerTime(info);
-}
-
 /// At stake in a rematch.
 static int PointsForWin(const GameInfo& info, const ArenaBattleLogInfoData& record)
 {

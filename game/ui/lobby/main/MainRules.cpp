@@ -2,6 +2,7 @@
 
 #include "engine/core/Settings.h"
 #include "game/base/Formats.h"
+#include "game/rules/Arena.h"
 #include "game/rules/Flags.h"
 #include "game/rules/Goods.h"
 #include "game/rules/LobbyPlaces.h"
@@ -134,8 +135,9 @@ bool IsShowArenaNotice(const GameInfo& info)
 {
 	const ArenaInfoData& arena = *info.ArenaInfoData;
 	const eArenaState state = arena.GetArenaState(info);
+	const auto isPaid = [&info](const ArenaBattleLogInfoData& record) { return !MayAskForRematch(info, record); };
 	return IsCheckContentOpen(info, EnumName(eScreen::ArenaPopup), false) && state != eArenaState::ARRANGE &&
-		(state == eArenaState::REWARD || !arena.ArenaLogDataList.empty());
+		(state == eArenaState::REWARD || std::ranges::any_of(arena.ArenaLogDataList, isPaid));
 }
 
 bool IsShowBattleNotice(const GameInfo& info)

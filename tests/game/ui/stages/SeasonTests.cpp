@@ -188,6 +188,14 @@ TEST(Arena, TheLobbyTellsOfWhatTheDefenceHasEarned)
 	DismissPopups(player);
 	player.WaitFor("MainPopup");
 	EXPECT_FALSE(player.Sees("MainPopup/kArenaNoticeObj"));
+
+	ArenaBattleLogInfoData lost;
+	lost.RevengeUUID = 1;
+	lost.RevengeTime = GetCurrentServerTime(player.Info()) + TimeSpan::FromHours(1);
+	player.Info().ArenaInfoData->ArenaLogDataList.push_back(lost);
+	FManager::Instance().Renewal();
+	player.Step();
+	EXPECT_FALSE(player.Sees("MainPopup/kArenaNoticeObj")) << "a rematch can wait";
 }
 
 TEST(Arena, NobodyFightsOnAfterTheSeasonsEnd)
