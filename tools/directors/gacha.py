@@ -139,7 +139,7 @@ class GateShow(Show):
 		self.emerge(name, start, place, scale)
 
 
-CARD_STEP = vec(1.6, -2.15, 0)		# to the next column and row
+CARD_STEP = vec(1.55, -2.15, 0)		# to the next column and row
 
 
 def ten_units():
