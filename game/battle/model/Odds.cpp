@@ -126,7 +126,7 @@ Forecast GetForecast(const GameInfo& info, const BattlePlan& plan)
 
 uint64_t DrawSeed(const GameInfo& info, const BattleSetup& setup)
 {
-	constexpr int kOthers = 20, kSafe = 17;
+	constexpr int kOthers = 40, kSafe = 32;
 	const auto isWon = [&setup](uint64_t seed) {
 		BattleModel battle(setup, seed);
 		return FightBattle(battle, { .maxTurns = kMaxTurns }) == eBattleEndFlag::BattleWin;

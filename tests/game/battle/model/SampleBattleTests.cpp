@@ -378,7 +378,7 @@ TEST_F(SampleBattles, WhatIsNearlySafeIsWonAndARiskRemainsOne)
 	while (Play(Lesson(0, 5), Team(kFirstTeam, { 0, level }), 100).winPercent < 88)
 		level++;
 	EXPECT_LT(Play(Lesson(0, 5), Team(kFirstTeam, { 0, level }), 100).winPercent, 99) << "else there is nothing to leave out";
-	EXPECT_GE(playDrawn(level), 98);
+	EXPECT_GE(playDrawn(level), 96);
 	EXPECT_LT(playDrawn(6), 65);
 }
 
