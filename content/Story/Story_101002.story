@@ -7,6 +7,13 @@ CHAR_LOAD kai 106_kai/106_kai
 CHAR_LOAD toru 110_toru/110_toru
 CHAR_LOAD pudding 201_pudding/201_pudding y=0.87
 
+CHAR_TALK
+	ko 다음 날 아침. 푸딩 하나가 아직도 산책 중이었다.
+	ja 翌朝。プリンがひとつ、まだ散歩中だった。
+	en The next morning. One pudding was still out for a walk.
+	zh 第二天早上。有一只布丁还在外面散步。
+	tw 第二天早上。有一隻布丁還在外面散步。
+	es A la mañana siguiente, un flan seguía de paseo.
 CHAR_SCALE pudding 0.6
 GROUP_START
 CHAR_SET kai -1.5 body=VN01 face=Calm how=LEFT time=0.4

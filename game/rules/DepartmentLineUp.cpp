@@ -4,6 +4,7 @@
 #include "game/rules/BattlePlan.h"
 #include "game/rules/Growth.h"
 #include "game/rules/School.h"
+#include "game/rules/UnitLists.h"
 #include "game/state/GameInfo.h"
 
 using enum eDepartmentType;
@@ -190,6 +191,36 @@ std::vector<DepartmentSlotData> GetRestartableSlots(const GameInfo& info)
 			slots.push_back(*slot);
 	}
 	return slots;
+}
+
+bool ReplaceTheCapped(const GameInfo& info, std::vector<DepartmentSlotData>& slots)
+{
+	const auto learns = [&info](const UnitRef& unit) { return unit->Level < GetUnitLevelCap(info, unit->Grade); };
+	std::vector<UnitRef> free = info.UnitList.Items();
+	std::erase_if(free, [&](const UnitRef& unit) {
+		const auto goes = [&unit](const DepartmentSlotData& slot) { return std::ranges::count(slot.UIDList, unit->UnitUID) > 0; };
+		return !learns(unit) || unit != FindBestCopy(info.UnitList.Items(), unit->TableID) || unit->IsDepartmentEquipUnit(info) ||
+			std::ranges::any_of(slots, goes);
+	});
+	SortUnitList(info, eUnitSortType::BattlePower, free, false);
+	const size_t atHome = free.size();
+	for (DepartmentSlotData& slot : slots)
+	{
+		const SchoolDepartmentPlayRow& play = *info.GameTable->FindSchoolDepartmentPlay(slot.DepartmentPlayID);
+		const std::vector<UnitRef> before = GetOwnedUnits(info, slot.UIDList);
+		for (const UnitRef& capped : before)
+			for (auto other = free.begin(); !learns(capped) && other != free.end(); ++other)
+			{
+				std::vector<UnitRef> lineUp = GetOwnedUnits(info, slot.UIDList);
+				std::ranges::replace(lineUp, capped, *other);
+				if (!SuitsDepartment(**other, slot.DepartmentType) || !CanStartWork(play, lineUp))
+					continue;
+				std::ranges::replace(slot.UIDList, capped->UnitUID, (*other)->UnitUID);
+				free.erase(other);
+				break;
+			}
+	}
+	return free.size() < atHome;
 }
 
 bool SetIdleWorkLevel(GameInfo& info, int level)

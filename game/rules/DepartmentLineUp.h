@@ -38,6 +38,8 @@ bool IsLongestWork(const GameInfo& info, const DepartmentSlotData& slot, int pla
 void FollowDepartmentLevels(GameInfo& info);
 /// The idle slots whose last line-up can go again.
 std::vector<DepartmentSlotData> GetRestartableSlots(const GameInfo& info);
+/// Whoever has learnt all that his grade allows makes room for somebody at home who still learns. True if anybody does.
+bool ReplaceTheCapped(const GameInfo& info, std::vector<DepartmentSlotData>& slots);
 /// Chooses the work level of every idle slot, as far as its department has come. The server hears of it at the next start.
 /// False if there was no such slot.
 bool SetIdleWorkLevel(GameInfo& info, int level);

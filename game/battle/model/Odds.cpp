@@ -3,6 +3,7 @@
 #include "game/battle/model/BattleDriver.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
+#include "game/rules/Locks.h"
 #include "game/rules/StageLimits.h"
 #include "game/rules/StageProgress.h"
 #include "game/state/ArenaData.h"
@@ -226,6 +227,16 @@ static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan
 	return newcomers;
 }
 
+/// Whoever has learnt too little for somebody's place, unless one who stays has learnt no more: nobody would trust such a team.
+static bool IsTooGreen(const GameInfo& info, const BattlePlan& plan, const UnitData& unit, const UnitData& leaving)
+{
+	const auto isNoBetter = [&](const UnitData* member) {
+		return member->TableID != leaving.TableID && member->Level <= unit.Level;
+	};
+	return IsBeginner(info, unit, leaving.Level) &&
+		!(IsCheckTrainedUnit(unit) && std::ranges::any_of(GetDeckUnits(info, plan.deck), isNoBetter));
+}
+
 /// The same team, or the first one with another member that mostly wins the open star. Gives whether there is any.
 static bool FindStarWinners(
 	const GameInfo& info, BattlePlan& team, const DeckData& staying, const std::vector<UnitRef>& candidates)
@@ -244,7 +255,7 @@ static bool FindStarWinners(
 		{
 			const UnitRef leaving = first.UnitAt(info, slot);
 			if (!leaving || std::ranges::count(staying.UnitUIDList, first.KeyOf(*leaving)) > 0 ||
-				IsBeginner(info, *unit, leaving->Level))
+				IsTooGreen(info, first, *unit, *leaving))
 				continue;
 			team = first;
 			team.deck.ChangeUnit(slot, first.KeyOf(*unit));
@@ -292,7 +303,7 @@ static std::vector<DeckData> ListExchanges(
 		{
 			BattlePlan other = plan;
 			other.deck.ChangeUnit(slot, other.KeyOf(*unit));
-			if (!IsBeginner(info, *unit, leaving->Level) && MayField(info, other)) // nobody would trust such a team
+			if (!IsTooGreen(info, plan, *unit, *leaving) && MayField(info, other))
 				others.push_back(other.deck);
 		}
 	}
@@ -377,7 +388,7 @@ static bool AddPower(const GameInfo& info, BattlePlan& plan)
 		for (int slot = 0; slot < plan.maxCount; slot++)
 		{
 			const UnitRef leaving = before.UnitAt(info, slot);
-			if (!leaving || IsBeginner(info, *unit, leaving->Level))
+			if (!leaving || IsTooGreen(info, before, *unit, *leaving))
 				continue;
 			BattlePlan other = before;
 			other.deck.ChangeUnit(slot, other.KeyOf(*unit));

@@ -147,19 +147,27 @@ static bool CanTrainAny(const GameInfo& info, const std::vector<const UnitData*>
 		units, [&info](const UnitData* unit) { return GetLevelFromItems(info, info.GetUnitData(unit->UnitUID)) > unit->Level; });
 }
 
-/// Whom a team that is too weak could take along at once. Empty if nobody would help.
+/// With everybody for whom there is room. A star that wants a small team is worth its free places only if such a team can win.
+static BattlePlan FillPlaces(const GameInfo& info, const BattlePlan& plan)
+{
+	BattlePlan filled = plan;
+	if (GetDeckUnitCnt(plan.deck) < plan.maxCount && !(IsDeckComplete(info, plan) && IsStarWithinReach(info, plan)))
+		AutoFillDeck(info, filled, ListPickerUnits(info, plan, {}, true).eligible);
+	return filled;
+}
+
+/// Whom the team could take along at once, or a much stronger one in its place. Empty if nobody would help.
 static std::string BetterTeamAdvice(const GameInfo& info, const BattlePlan& plan)
 {
 	constexpr float kMuch = 1.3f;
-	if (plan.IsRoguelite() || GetDeckPower(info, &plan.deck) >= GetStageEnemies(info, plan).power)
+	if (plan.IsRoguelite())
 		return "";
-	BattlePlan filled = plan, best = plan;
-	const int missing = CountFreePlaces(info, plan);
-	if (missing > 0)
-		AutoFillDeck(info, filled, ListPickerUnits(info, plan, {}, true).eligible);
+	const BattlePlan filled = FillPlaces(info, plan);
 	const auto power = [&](const BattlePlan& other) { return static_cast<float>(GetDeckPower(info, &other.deck)); };
-	if (StrengthenDeck(info, best) && power(best) > power(filled) * kMuch)
+	const bool isTooWeak = power(plan) < static_cast<float>(GetStageEnemies(info, plan).power);
+	if (BattlePlan best = plan; isTooWeak && StrengthenDeck(info, best) && power(best) > power(filled) * kMuch)
 		return info.Texts.GetText("Defeat_BetterAtHome");
+	const int missing = GetDeckUnitCnt(filled.deck) - GetDeckUnitCnt(plan.deck);
 	return missing > 0 ? info.Texts.GetText("Defeat_FreePlaces", missing) : "";
 }
 

@@ -175,7 +175,8 @@ Task UIQuestPopup::ClaimAll()
 		{
 			const Reply reply = co_await Send_ReqAchieveReset(GetTrack().GroupID);
 			goesOn = static_cast<bool>(reply);
-			news = "Quest_NextCard"; // which may look just like the full one did before
+			if (goesOn)
+				news = "Quest_NextCard"; // which may look just like the full one did before
 		}
 	}
 	GameInfo::Notes().RewardList = std::move(rewards);

@@ -34,7 +34,7 @@ Task UIDispositionStepUnit::PlayLVUpEffect()
 	co_await Seconds(0.5f);
 	kSelSpr->SetActive(true);
 	kCompSpr->SetActive(true);
-	co_await Seconds(1);
+	co_await Seconds(0.2f); // whoever goes on quickly taps once a second
 }
 
 void UIDispositionRoadUnit::Init(eUnitDispositionType type, eDispositionOptSlot optType, Callback btnCallback)

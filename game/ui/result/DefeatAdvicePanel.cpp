@@ -17,7 +17,7 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan, const TeamAdvice& advice)
 	kSuggestedLabel->SetText(ToCount(suggested));
 	kOwnLabel->SetText(ToCount(own));
 	const std::string badLuck = advice.cure == Skills ? "" : DescribeBadLuck(plan);
-	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(own >= suggested || !badLuck.empty() ? "good" : "bad"));
+	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(own >= suggested ? "good" : badLuck.empty() ? "bad" : "close"));
 	if (advice.cure == Skills) // the next try begins as the advice says
 		FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
 	kElementLabel->SetText(badLuck.empty() ? advice.text : badLuck);

@@ -154,11 +154,12 @@ void UISchoolPopup::OnClick_AllComplete()
 
 void UISchoolPopup::OnClick_AllRestart()
 {
-	const std::vector<DepartmentSlotData> slots = GetRestartableSlots(GameInfo::Instance());
+	std::vector<DepartmentSlotData> slots = GetRestartableSlots(GameInfo::Instance());
 	if (slots.empty())
 		return ShowSchoolToast("OnAck_School_AllStartFail");
-	Send_ReqDepartmentStart(slots).Then(*this, [](const Reply& reply) {
+	const bool hasOthers = ReplaceTheCapped(GameInfo::Instance(), slots);
+	Send_ReqDepartmentStart(slots).Then(*this, [hasOthers](const Reply& reply) {
 		if (reply)
-			ShowSchoolToast("OnAck_School_AllStartSuccess");
+			ShowSchoolToast(hasOthers ? "School_OthersStart" : "OnAck_School_AllStartSuccess");
 	});
 }

@@ -164,7 +164,6 @@ Task UIRecruitPopup::Recruit(int unitId)
 	const Reply reply = co_await Send_ReqPortalDefrag(unitId);
 	if (!reply)
 		co_return;
-	_selectId = 0;
 	_isRefreshScroll = true;
 	RenewalFromStart();
 

@@ -209,7 +209,7 @@ void EnemyTeamPanel::ShowMissions()
 	else if (type == QUEST_SCHOOL_RAID)
 	{
 		title = "School_Raid_EachBattle";
-		goals = { Text("School_Raid_InFull", kFullRaidLevel) };
+		goals = { Text("School_Raid_ByDamage") };
 	}
 
 	kMissionRoot->SetActive(!goals.empty());

@@ -226,7 +226,7 @@ static const UnitData* FindNewDefender(const GameInfo& info, const BattlePlan& p
 static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
 {
 	const int most = GetOpenStarLimit(info, plan.Row()), size = GetDeckUnitCnt(plan.deck);
-	const bool isStarTooHard = most > 0 && (size > most || !IsStarWithinReach(info, plan));
+	const bool isStarTooHard = most > 0 && !IsStarWithinReach(info, plan);
 	if (isStarTooHard && (size != GetDeckUnitCnt(before) || plan.deck == before))
 		return Text("Deck_StarLater", most);
 	if (most > 0 && size < GetDeckUnitCnt(before))

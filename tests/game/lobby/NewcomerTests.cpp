@@ -95,19 +95,14 @@ TEST(Newcomer, SettlesInAndFindsEverythingAsItWasLeft)
 	EXPECT_FALSE(FSaveData::Instance().GetValueToBoolean(eSAVETYPE::LOBBY_DIALOGUE, true));
 }
 
-TEST(Newcomer, IsLedToThreePlacesAtATime)
+TEST(Newcomer, SeesOnlyWhereSomethingWaitsToBeTaken)
 {
-	const auto countDots = [](int level) {
+	for (const auto& [level, isInvited] : { std::pair(24, true), std::pair(6, false) })
+	{
 		Player player(
 			{ .account = Account::Seasoned().With([level](GameInfo& info) { info.UserData.Level = level; }), .scene = "Lobby" });
-		int dots = 0;
-		for (const char* name :
-			{ "kMissionNoticeObj", "kQuestNoticeObj", "kBattleNoticeObj", "kRecruitNoticeObj", "kPortalNoticeObj",
-				"kShopNoticeObj", "kEventNoticeObj", "kPassNoticeObj", "kResearchNoticeObj", "kBookNoticeObj" })
-			dots += player.Sees(std::string("MainPopup/") + name) ? 1 : 0;
+		EXPECT_TRUE(player.Sees("MainPopup/kShopNoticeObj"));
+		EXPECT_EQ(player.Sees("MainPopup/kBookNoticeObj"), isInvited);
 		player.TakePicture("lobby-dots");
-		return dots;
-	};
-	EXPECT_GT(countDots(24), 3);
-	EXPECT_EQ(countDots(6), 3);
+	}
 }

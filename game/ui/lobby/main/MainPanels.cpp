@@ -68,7 +68,7 @@ void MainNotices::Renewal()
 	kEventNoticeObj->SetActive(IsShowEventNotice(info) != EventNotice());
 	kPassNoticeObj->SetActive(IsShowPassNotice(info));
 	if (constexpr int kBeginner = 10; info.UserData.Level < kBeginner)
-		KeepFirstDots();
+		HideInvitations();
 
 	constexpr int kCoreCampaigns =
 		static_cast<int>(eAccountOptionType::AODn_Equip_UnEquipPrice) | static_cast<int>(eAccountOptionType::AODn_Equip_LvUpCost);
@@ -78,14 +78,12 @@ void MainNotices::Renewal()
 		kNewStageEff->SetActive(info.GameConfig.IsNewCampaign);
 }
 
-void MainNotices::KeepFirstDots()
+void MainNotices::HideInvitations()
 {
-	int left = 3;
-	for (Object* dot : { kMissionNoticeObj, kQuestNoticeObj, kBattleNoticeObj, kRecruitNoticeObj, kPortalNoticeObj,
-			 kShopNoticeObj, kEventNoticeObj, kPassNoticeObj, kResearchNoticeObj, kBookNoticeObj, kMarketNoticeObj,
-			 kArenaNoticeObj, kSchoolNoticeObj })
-		if (dot->IsActiveSelf() && --left < 0)
-			dot->SetActive(false);
+	for (Object* dot : { kResearchNoticeObj, kBookNoticeObj, kMarketNoticeObj })
+		dot->SetActive(false);
+	if (!GameInfo::Instance().UserData.IsJoin())
+		kSchoolNoticeObj->SetActive(false);
 }
 
 /// Open as soon as one of the screens is.

@@ -31,8 +31,8 @@ public:
 	void Renewal();
 
 private:
-	/// So many at once don't tell a beginner where to go.
-	void KeepFirstDots();
+	/// A beginner sees only where something waits to be taken, or he would not know where to begin.
+	void HideInvitations();
 
 	Object* kUserInfoNoticeObj = nullptr;
 	Object* kShopNoticeObj = nullptr;

@@ -6,6 +6,7 @@
 #include "game/localserver/NetLocalSvr.h"
 #include "game/rules/DepartmentLineUp.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Growth.h"
 #include "game/state/AchieveData.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
@@ -586,6 +587,32 @@ TEST_F(SchoolMember, OnlyWholeAndFreeLineUpsRestart)
 	}
 	SetIdleWorkLevel(info, 9);
 	EXPECT_EQ(info.GameTable->FindSchoolDepartmentPlay(info.DepartmentSlotList.Look(201)->DepartmentPlayID)->DepartmentLv, 4);
+}
+
+TEST_F(SchoolMember, WhoeverHasLearntAllMakesRoomForOthers)
+{
+	OpenDepartments(info);
+	ASSERT_TRUE(SetIdleWorkLevel(info, 1)); // two pupils, one of them of Monday
+	const auto atHome = [&](bool isMonday) {
+		return *std::ranges::find_if(info.UnitList, [&](const UnitRef& unit) {
+			return !unit->IsDepartmentEquipUnit(info) && SuitsDepartment(*unit, eDepartmentType::Research) &&
+				(unit->TableData->Disposition == eUnitDispositionType::Mon) == isMonday;
+		});
+	};
+	const UnitRef monday = atHome(true), other = atHome(false);
+	info.DepartmentSlotList.Look(201)->UIDList = { monday->UnitUID, other->UnitUID };
+	std::vector<DepartmentSlotData> slots = GetRestartableSlots(info);
+	ASSERT_EQ(slots.size(), 1u);
+	for (const UnitRef& unit : { monday, other })
+		info.UnitList.Look(unit->UnitUID)->Level = 1;
+	EXPECT_FALSE(ReplaceTheCapped(info, slots)) << "both learn";
+
+	info.UnitList.Look(monday->UnitUID)->Level = GetUnitLevelCap(info, monday->Grade);
+	ASSERT_TRUE(ReplaceTheCapped(info, slots));
+	EXPECT_NE(slots[0].UIDList[0], monday->UnitUID);
+	EXPECT_EQ(slots[0].UIDList[1], other->UnitUID);
+	EXPECT_TRUE(CanStartWork(
+		*info.GameTable->FindSchoolDepartmentPlay(slots[0].DepartmentPlayID), GetOwnedUnits(info, slots[0].UIDList)));
 }
 
 TEST_F(SchoolMember, CheeringDeckTakesOnePupilOfEachElementForItsOpenSeats)

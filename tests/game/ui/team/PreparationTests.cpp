@@ -431,6 +431,7 @@ TEST(Deck, IsAsSmallAsAStarWantsItIfThatCanWin)
 
 		Field(player, plan, { 3, 7, 1 }); // chosen for the star
 		EXPECT_EQ(CountFreePlaces(info, plan), 0);
+		EXPECT_EQ(GetTeamAdvice(info, plan).text == Text("Defeat_FreePlaces", 1), size == 4);
 		fill();
 		EXPECT_EQ(GetDeckUnitCnt(plan.deck), size) << "four where three can't win it";
 
