@@ -385,7 +385,8 @@ static bool IsSmallForStar(const GameInfo& info, const BattlePlan& plan)
 
 bool IsDeckComplete(const GameInfo& info, const BattlePlan& plan)
 {
-	return FindFreeSlot(plan) == kNoSlot || IsSmallForStar(info, plan);
+	const int most = GetOpenStarLimit(info, plan.Row());
+	return FindFreeSlot(plan) == kNoSlot || (most > 0 && GetDeckUnitCnt(plan.deck) >= most);
 }
 
 int CountFreePlaces(const GameInfo& info, const BattlePlan& plan)

@@ -40,7 +40,7 @@ void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<Unit
 void AddTogether(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& friends);
 /// The same with the first candidates that make a team which the stage lets in, as far as there are any.
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
-/// Whether filling would leave it as it is: no place is free, or one more would cost a star.
+/// Whether there is nothing to fill: no place is free, or an open star wants no more pupils than it has.
 bool IsDeckComplete(const GameInfo& info, const BattlePlan& plan);
 /// The same, up to as few as the open star wants.
 void FillForStar(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);

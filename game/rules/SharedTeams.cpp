@@ -83,6 +83,25 @@ void TakeSharedTeam(const GameInfo& info, BattlePlan& plan)
 		plan.deck = other.deck;
 }
 
+/// The whole team again, and whoever came into the small one for a star stays in it, in the place of the weakest.
+static Team TakeBack(const GameInfo& info, const DeckData& whole, const DeckData& small)
+{
+	Team team = whole.UnitUIDList;
+	for (const int64_t uid : small.UnitUIDList)
+	{
+		const UnitRef newcomer = info.GetUnitData(uid);
+		if (!newcomer || std::ranges::count(team, uid) > 0)
+			continue;
+		const auto worth = [&](int64_t other) {
+			const UnitRef unit = info.GetUnitData(other);
+			const bool stays = std::ranges::count(small.UnitUIDList, other) > 0;
+			return !unit ? std::pair(0, 0) : std::pair(stays ? 2 : unit->TableID != newcomer->TableID, unit->GetUnitPower(info));
+		};
+		*std::ranges::min_element(team, {}, worth) = uid;
+	}
+	return team;
+}
+
 std::string ShareTeam(const GameInfo& info, const BattlePlan& plan)
 {
 	Successors notes = ReadNotes(info);
@@ -98,12 +117,16 @@ std::string ShareTeam(const GameInfo& info, const BattlePlan& plan)
 	const int size = GetDeckUnitCnt(plan.deck);
 	const DeckData& before = GetDeckUnitCnt(greeting) < GetDeckUnitCnt(newest) ? newest : greeting;
 	notes.erase(plan.deck.DeckID); // the player has chosen here himself
+	DeckData whole = plan.deck;
 	if (size < GetDeckUnitCnt(before) && size <= GetOpenStarLimit(info, plan.Row()))
-		notes[plan.deck.DeckID] = { plan.deck.UnitUIDList, before.UnitUIDList };
-	if (size == GetDeckUnitCnt(before) && GetDeckPower(info, &plan.deck) > GetDeckPower(info, &before))
+	{
+		ReplaceTeam(whole, TakeBack(info, before, plan.deck));
+		notes[plan.deck.DeckID] = { plan.deck.UnitUIDList, whole.UnitUIDList };
+	}
+	if (GetDeckUnitCnt(whole) == GetDeckUnitCnt(before) && GetDeckPower(info, &whole) > GetDeckPower(info, &before))
 		for (const DeckRef& deck : info.DeckDataList)
 			if (deck->DeckID != plan.deck.DeckID &&
 				AreSamePupils(GetNewestTeam(info, deck->DeckID).UnitUIDList, before.UnitUIDList))
-				notes[deck->DeckID] = { deck->UnitUIDList, plan.deck.UnitUIDList };
+				notes[deck->DeckID] = { deck->UnitUIDList, whole.UnitUIDList };
 	return WriteNotes(notes);
 }

@@ -270,7 +270,7 @@ static bool FindStarWinners(
 static bool ChooseSmallTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
 	const int most = GetOpenStarLimit(info, plan.Row()), size = GetDeckUnitCnt(plan.deck);
-	if (most == 0 || size == most || (size > most && !IsDeckComplete(info, plan)))
+	if (most == 0 || size == most)
 		return false;
 	BattlePlan small = plan;
 	if (size > most)
@@ -417,8 +417,7 @@ static bool LooksWorse(const GameInfo& info, const BattlePlan& plan, const DeckD
 
 void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
-	const int size = GetDeckUnitCnt(plan.deck);
-	if (size < plan.maxCount && size == GetOpenStarLimit(info, plan.Row()) && !IsStarWithinReach(info, plan))
+	if (GetDeckUnitCnt(plan.deck) < plan.maxCount && IsDeckComplete(info, plan) && !IsStarWithinReach(info, plan))
 		SetDeckUnits(plan, {}); // the star can wait, and the whole team wins sooner
 	const DeckData staying = plan.deck;
 	const bool wasComplete = IsDeckComplete(info, plan);

@@ -9,6 +9,7 @@
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
 #include "game/rules/Notices.h"
+#include "game/rules/ResearchPlans.h"
 #include "game/rules/UnLock.h"
 
 std::string NamesOf(const GameInfo& info, const std::vector<const UnitData*>& units)
@@ -147,13 +148,10 @@ static bool CanTrainAny(const GameInfo& info, const std::vector<const UnitData*>
 		units, [&info](const UnitData* unit) { return GetLevelFromItems(info, info.GetUnitData(unit->UnitUID)) > unit->Level; });
 }
 
-/// With everybody for whom there is room. A star that wants a small team is worth its free places only if such a team can win.
-static BattlePlan FillPlaces(const GameInfo& info, const BattlePlan& plan)
+/// Whether places are free only for a star that so few can't win yet.
+static bool IsTooSmallYet(const GameInfo& info, const BattlePlan& plan)
 {
-	BattlePlan filled = plan;
-	if (GetDeckUnitCnt(plan.deck) < plan.maxCount && !(IsDeckComplete(info, plan) && IsStarWithinReach(info, plan)))
-		AutoFillDeck(info, filled, ListPickerUnits(info, plan, {}, true).eligible);
-	return filled;
+	return GetDeckUnitCnt(plan.deck) < plan.maxCount && IsDeckComplete(info, plan) && !IsStarWithinReach(info, plan);
 }
 
 /// Whom the team could take along at once, or a much stronger one in its place. Empty if nobody would help.
@@ -162,12 +160,17 @@ static std::string BetterTeamAdvice(const GameInfo& info, const BattlePlan& plan
 	constexpr float kMuch = 1.3f;
 	if (plan.IsRoguelite())
 		return "";
-	const BattlePlan filled = FillPlaces(info, plan);
+	BattlePlan filled = plan, best = plan;
+	// Training wins a star, too.
+	const bool isTooSmall = IsTooSmallYet(info, plan) && !CanTrainAny(info, GetDeckUnits(info, plan.deck));
+	if (isTooSmall || !IsDeckComplete(info, plan))
+		AutoFillDeck(info, filled, ListPickerUnits(info, plan, {}, true).eligible);
 	const auto power = [&](const BattlePlan& other) { return static_cast<float>(GetDeckPower(info, &other.deck)); };
 	const bool isTooWeak = power(plan) < static_cast<float>(GetStageEnemies(info, plan).power);
-	if (BattlePlan best = plan; isTooWeak && StrengthenDeck(info, best) && power(best) > power(filled) * kMuch)
-		return info.Texts.GetText("Defeat_BetterAtHome");
+	const bool hasMuchStronger = isTooWeak && StrengthenDeck(info, best) && power(best) > power(filled) * kMuch;
 	const int missing = GetDeckUnitCnt(filled.deck) - GetDeckUnitCnt(plan.deck);
+	if (hasMuchStronger || (missing == 0 && HasStrongerTeam(info, plan)))
+		return info.Texts.GetText("Defeat_BetterAtHome");
 	return missing > 0 ? info.Texts.GetText("Defeat_FreePlaces", missing) : "";
 }
 
@@ -272,11 +275,21 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 	return { Training, bare.empty() ? text : text + "\n" + MissingCores(info, bare), trainees, page };
 }
 
+/// Whether research could raise an element of the team, which no pupil's page shows.
+static bool CanRaiseElement(const GameInfo& info, const BattlePlan& plan)
+{
+	return IsShowElementNotice(info) && std::ranges::any_of(GetDeckUnits(info, plan.deck), [&info](const UnitData* unit) {
+		return CanAdvance(info, unit->TableData->AttributeType);
+	});
+}
+
 TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills)
 {
 	TeamAdvice advice = FindAdvice(info, plan, hasSavedSkills);
-	const bool hasRoom = std::ranges::count(advice.text, '\n') < 2;                       // a fourth line would shrink them all
-	if (hasRoom && advice.cure != TeamAdvice::eCure::Skills && IsShowElementNotice(info)) // which no pupil's page shows
+	const auto hasRoom = [&advice] { return std::ranges::count(advice.text, '\n') < 2; }; // a fourth line would shrink them all
+	if (hasRoom() && IsTooSmallYet(info, plan))
+		advice.text = info.Texts.GetText("Deck_StarLater", GetOpenStarLimit(info, plan.Row())) + "\n" + advice.text;
+	if (hasRoom() && advice.cure != TeamAdvice::eCure::Skills && CanRaiseElement(info, plan))
 		advice.text += "\n" + info.Texts.GetText("Defeat_ElementTraining");
 	return advice;
 }

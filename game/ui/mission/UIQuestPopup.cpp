@@ -179,6 +179,8 @@ Task UIQuestPopup::ClaimAll()
 				news = "Quest_NextCard"; // which may look just like the full one did before
 		}
 	}
+	if (!news.empty() && IsPaidOut(_progressTableDataList))
+		news = "Quest_NextCardFull";
 	GameInfo::Notes().RewardList = std::move(rewards);
 	co_await ShowClaimedRewards(news);
 }

@@ -91,13 +91,15 @@ void EnemyTeamPanel::ShowOdds()
 	const bool isGood = forecast.odds == eOdds::Good, isDoubtful = !isGood || forecast.wins < kSafe;
 	const OddsLook look = GetOddsLook(isGood && isDoubtful ? eOdds::Costly : forecast.odds);
 	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
-	kEnemyTeamPowerLabel->SetColor(color);
+	const bool isOnlyForStars = forecast.odds == eOdds::Costly && forecast.wins >= kSafe;
+	const Color chance = isOnlyForStars ? GetWorld().Get<UIKit>().ThemeColor("good") : color;
+	kEnemyTeamPowerLabel->SetColor(chance);
 	kOddsLabel->SetColor(color);
 	const bool isTower = _plan->battleType == QUEST_ARENA_TOWER; // where the power tells how far he can climb
 	const std::string power = isTower ? " · " + Text("UnitPower", ToCount(_power)) : "";
 	ShowText(kOddsLabel, isRated ? DescribeOdds(forecast) + power : "");
 	kPowerSpr->SetSprite(isRated ? "icon_medal" : "icon_power");
-	kPowerSpr->SetColor(color);
+	kPowerSpr->SetColor(chance);
 	if (_power > 0)
 		kEnemyTeamPowerLabel->SetText(isRated ? ToPercent0(forecast.wins) : ToCount(_power));
 	kAdviceBtn->SetActive(isDoubtful && !IsTutorial(info));

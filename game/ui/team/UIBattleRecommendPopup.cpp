@@ -167,7 +167,9 @@ std::vector<UnitRef> UIBattleRecommendPopup::FullTeam() const
 			team.push_back(std::move(best));
 	BattlePlan filled = *_plan;
 	SetDeckUnits(filled, team);
-	if (team.size() == _recommendTeamTIDList.size() || IsDeckComplete(info, filled))
+	const int size = GetDeckUnitCnt(filled.deck);
+	if (team.size() == _recommendTeamTIDList.size() || size == filled.maxCount ||
+		(size > 0 && size == GetOpenStarLimit(info, filled.Row())))
 		return team;
 	AutoFillDeck(info, filled, trained);
 	for (const UnitData* unit : GetDeckUnits(info, filled.deck))

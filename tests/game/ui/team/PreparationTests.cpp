@@ -302,7 +302,7 @@ TEST(Deck, OfAutoFillPrefersStrongNewcomersWhileEverybodyIsNew)
 TEST(Deck, IsAdvisedToTrainWhoeverHasTheMissingElement)
 {
 	constexpr int kMostOfBalance = 105001, kOfBalance = 49;
-	TeamPlayer player({ .account = Account().Unit(7, 30).Unit(21, 30).Unit(12, 30).Unit(54, 30).Unit(kOfBalance, 20) });
+	TeamPlayer player({ .account = Account().Unit(7, 30).Unit(21, 30).Unit(12, 30).Unit(54, 30).Unit(kOfBalance) });
 	BattlePlan plan = MakeStagePlan(player.Info(), kMostOfBalance);
 	Field(player, plan, { 7, 21, 12, 54 });
 	const TeamAdvice advice = GetTeamAdvice(player.Info(), plan);
@@ -355,6 +355,7 @@ TEST(Deck, IsAdvisedToFindCoresOnceTheNotesAreUsedUp)
 		BattlePlan plan = MakeStagePlan(player.Info(), kHard);
 		Field(player, plan, { 49, 21, 54, 1 });
 		EXPECT_EQ(GetTeamAdvice(player.Info(), plan).cure, cure);
+		player.Info().UnitList.Remove(player.Unit(21)->UnitUID); // or he should come along
 		Field(player, plan, { 49, 54, 1, 12 }); // no beginners
 		EXPECT_EQ(GetTeamAdvice(player.Info(), plan).cure == TeamAdvice::eCure::Cores, notes == 0);
 
@@ -431,7 +432,7 @@ TEST(Deck, IsAsSmallAsAStarWantsItIfThatCanWin)
 
 		Field(player, plan, { 3, 7, 1 }); // chosen for the star
 		EXPECT_EQ(CountFreePlaces(info, plan), 0);
-		EXPECT_EQ(GetTeamAdvice(info, plan).text == Text("Defeat_FreePlaces", 1), size == 4);
+		EXPECT_EQ(GetTeamAdvice(info, plan).text.starts_with(Text("Deck_StarLater", 3)), size == 4);
 		fill();
 		EXPECT_EQ(GetDeckUnitCnt(plan.deck), size) << "four where three can't win it";
 
@@ -598,6 +599,9 @@ TEST(Deck, IsFullAgainAfterAStarForASmallOne)
 	fight(kPairLesson, { 7, 54 });
 	EXPECT_EQ(greeting(kLesson), full);
 	EXPECT_EQ(greeting(kStoreroom), full);
+	fight(kSmallTeamLesson, { 12, 7, 13 });
+	EXPECT_EQ(std::ranges::count(greeting(kLesson), 12), 1) << "the newcomer stays";
+	EXPECT_EQ(std::ranges::count(greeting(kLesson), 0), 0);
 	fight(kLesson, better);
 	EXPECT_EQ(greeting(kRaid), better);
 	fight(kLesson, { 7, 54 }); // by his own choice, since no star asks for it
