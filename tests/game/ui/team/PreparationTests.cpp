@@ -356,7 +356,7 @@ TEST(Deck, IsAdvisedToFindCoresOnceTheNotesAreUsedUp)
 		Field(player, plan, { 49, 21, 54, 1 });
 		EXPECT_EQ(GetTeamAdvice(player.Info(), plan).cure, cure);
 		player.Info().UnitList.Remove(player.Unit(21)->UnitUID); // or he should come along
-		Field(player, plan, { 49, 54, 1, 12 }); // no beginners
+		Field(player, plan, { 49, 54, 1, 12 });                  // no beginners
 		EXPECT_EQ(GetTeamAdvice(player.Info(), plan).cure == TeamAdvice::eCure::Cores, notes == 0);
 
 		const auto namesTheWorkshop = [&] {
