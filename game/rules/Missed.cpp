@@ -284,7 +284,7 @@ UnitOffer OfferUnits(const GameInfo& info, std::span<const UnitRef> candidates, 
 	UnitOffer offer = MakeOffer(all, Sorted(info, candidates, true), leaving,
 		[&info](const UnitData& unit) { return unit.LockState(info) != eUnitLockFlag::None; });
 	std::ranges::stable_sort(
-		offer.spare, {}, [&all](const UnitRef& unit) { return std::pair(unit->Grade, all.IsWanted(*unit)); });
+		offer.spare, {}, [&all](const UnitRef& unit) { return std::tuple(unit->Grade, IsRare(*unit), all.IsWanted(*unit)); });
 	return offer;
 }
 

@@ -111,7 +111,7 @@ static eOdds JudgeOutcome(const GameInfo& info, const BattlePlan& plan, const Ou
 	constexpr int kMostlyWon = 85, kOftenWon = 40;
 	const int wins = outcome.wins;
 	if (wins >= kMostlyWon)
-		return outcome.MissedStars() - wins * CountTooLarge(info, plan) > wins / 4 ? eOdds::Costly : eOdds::Good;
+		return outcome.MissedStars() - wins * CountTooLarge(info, plan) > wins / 5 ? eOdds::Costly : eOdds::Good;
 	if (wins >= kOftenWon)
 		return eOdds::Close;
 	const int suggested = GetStageEnemies(info, plan).power;
@@ -127,21 +127,23 @@ Forecast GetForecast(const GameInfo& info, const BattlePlan& plan)
 
 uint64_t DrawSeed(const GameInfo& info, const BattleSetup& setup)
 {
-	constexpr int kOthers = 40, kSafe = 32;
-	const auto isWon = [&setup](uint64_t seed) {
+	constexpr int kOthers = 40, kSafe = 32, kAllStars = 3;
+	const auto worthOf = [&setup](uint64_t seed) { // a victory is worth one more than its stars
 		BattleModel battle(setup, seed);
-		return FightBattle(battle, { .maxTurns = kMaxTurns }) == eBattleEndFlag::BattleWin;
+		return FightBattle(battle, { .maxTurns = kMaxTurns }) == eBattleEndFlag::BattleWin ? 1 + battle.GetStars() : 0;
 	};
 	const uint64_t drawn = info.Random.Next();
 	const eBattleType type = setup.battleType;
 	const bool isLesson = type == QUEST_CAMPAIGN || type == QUEST_DUNGEON || type == QUEST_DISPOSITION;
-	if (!isLesson || setup.replay || isWon(drawn))
+	const int own = isLesson && !setup.replay ? worthOf(drawn) : INT_MAX;
+	if (own > kAllStars)
 		return drawn;
-	std::vector<uint64_t> won;
+	std::vector<std::pair<int, uint64_t>> others;
 	for (uint64_t other = drawn + 1; other <= drawn + kOthers; other++)
-		if (isWon(other))
-			won.push_back(other);
-	return won.size() >= kSafe ? won.front() : drawn;
+		others.emplace_back(worthOf(other), other);
+	std::ranges::stable_sort(others, std::greater(), &std::pair<int, uint64_t>::first);
+	const auto& [safeWorth, safe] = others[kSafe - 1];
+	return safeWorth > own ? safe : drawn;
 }
 
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
@@ -326,10 +328,10 @@ static bool ExchangeOne(const GameInfo& info, BattlePlan& plan, const DeckData& 
 	for (const DeckData& deck : ListExchanges(info, plan, staying, newcomers))
 	{
 		other.deck = deck;
-		if (Fight(info, other, most).points == 0)
+		if (Fight(info, other, most - kNoticed).points == 0)
 			continue;
 		const int points = Rate(info, other);
-		const bool isGood = points > most && IsGoodEnough(info, other);
+		const bool isGood = points > most - kNoticed && IsGoodEnough(info, other); // as the player sees it
 		if (!isGood && points < most + kNoticed)
 			continue;
 		most = points;
@@ -514,13 +516,19 @@ bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& tra
 	return own == 0;
 }
 
-bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
+bool WouldOthersDoBetter(const GameInfo& info, const BattlePlan& plan)
 {
 	BattlePlan other = plan;
 	const bool alwaysWins = IsForVictory(info, plan) && GetForecast(info, plan).wins == 100; // more power would change nothing
 	const bool hasPower =
 		!alwaysWins && StrengthenDeck(info, other) && IsWorthTheChange(info, other, plan) && !LooksWorse(info, other, plan.deck);
-	return hasPower || IsSafer(info, other, plan) || ChooseSmallTeam(info, other = plan, ListEligible(info, plan));
+	return hasPower || IsSafer(info, other, plan);
+}
+
+bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
+{
+	BattlePlan small = plan;
+	return WouldOthersDoBetter(info, plan) || ChooseSmallTeam(info, small, ListEligible(info, plan));
 }
 
 MatchSearch::MatchSearch(const GameInfo& info, const BattlePlan& plan)

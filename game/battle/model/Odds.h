@@ -26,8 +26,8 @@ bool IsForDamage(const GameInfo& info, const BattlePlan& plan);
 /// Takes some milliseconds. Good where there is nothing to win, as against giants that count damage.
 Forecast GetForecast(const GameInfo& info, const BattlePlan& plan);
 inline eOdds GetOdds(const GameInfo& info, const BattlePlan& plan) { return GetForecast(info, plan).odds; }
-/// For a battle that is about to begin. Players take nineteen in twenty for a promise: where a lesson is that safe on automatic
-/// play, the luckless draws are left out.
+/// For a battle that is about to begin. Players take good odds for a promise: where a lesson is safely won on automatic play, or
+/// a star, the luckless draws are left out.
 uint64_t DrawSeed(const GameInfo& info, const BattleSetup& setup);
 /// A new chapter, storeroom or guardian, or enemies who are too strong, want a look before the team meets them. Chosen handicaps
 /// make them so even where the team has won before.
@@ -54,7 +54,9 @@ struct Trials
 };
 /// Nothing if no team has more power, the one `before` among them, or if one that has more wins as often.
 std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan& plan, const DeckData& before = {});
-/// Whether the best team would exchange anybody of a complete team for a stronger one.
+/// Whether somebody at home should take a place in a complete team.
+bool WouldOthersDoBetter(const GameInfo& info, const BattlePlan& plan);
+/// The same, or whether a smaller team would win a star.
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan);
 
 /// Whether somebody at home would do much better in a complete team that may lose: one trial after the other, as all of them

@@ -169,7 +169,7 @@ static std::string BetterTeamAdvice(const GameInfo& info, const BattlePlan& plan
 	const bool isTooWeak = power(plan) < static_cast<float>(GetStageEnemies(info, plan).power);
 	const bool hasMuchStronger = isTooWeak && StrengthenDeck(info, best) && power(best) > power(filled) * kMuch;
 	const int missing = GetDeckUnitCnt(filled.deck) - GetDeckUnitCnt(plan.deck);
-	if (hasMuchStronger || (missing == 0 && HasStrongerTeam(info, plan)))
+	if (hasMuchStronger || (missing == 0 && WouldOthersDoBetter(info, plan)))
 		return info.Texts.GetText("Defeat_BetterAtHome");
 	return missing > 0 ? info.Texts.GetText("Defeat_FreePlaces", missing) : "";
 }
