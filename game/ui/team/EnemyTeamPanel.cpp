@@ -231,7 +231,7 @@ void EnemyTeamPanel::OnClick_AdviceBtn()
 	const TeamAdvice advice = GetTeamAdvice(GameInfo::Instance(), *_plan);
 	std::string text = advice.text;
 	if (std::ranges::count(text, '\n') < 2) // more would shrink it all. Without this, more power with worse odds would puzzle.
-		text += "\n" + Text("Team_OddsSource", kOddsLabel->Text());
+		text += "\n" + Text("Team_OddsSource");
 	const bool isForTraining = !advice.pupils.empty() && advice.cure != TeamAdvice::eCure::Team;
 	if (!isForTraining)
 		return ShowMessage(Text("Team_WhatHelps"), text);
