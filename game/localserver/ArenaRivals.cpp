@@ -40,8 +40,8 @@ std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info)
 	constexpr int kLeastLevel = 30, kMostLevel = 60;
 	constexpr float kLeast = 20, kMost = 560; // points that they win in a season
 	constexpr double kDays = 7;
-	constexpr int kWeakest = 30; // their teams, as floors of the tower that they could win
-	constexpr float kPointsPerFloor = 28;
+	constexpr int kWeakest = 26; // their teams, as floors of the tower that they could win
+	constexpr float kPointsPerFloor = 24;
 	const ArenaInfoData& arena = *info.ArenaInfoData;
 	const ArenaPvPRow* top = GetCurrentArenaTierData(info, INT_MAX);
 	if (!top)
@@ -73,7 +73,7 @@ std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info)
 /// One of those who stand next to the player in the ranking, but not the last one again.
 static std::optional<ArenaMatchUserInfoData> FindNeighbour(const GameInfo& info)
 {
-	constexpr int kNeighbours = 10;
+	constexpr int kNeighbours = 8; // more would differ too much for their rating to tell anything
 	std::vector<ArenaMatchUserInfoData> others = GetLocalArenaRanking(info);
 	const auto own = std::ranges::find(others, info.UserData.UUID, &ArenaMatchUserInfoData::UserUID);
 	if (own == others.end())

@@ -254,7 +254,8 @@ static bool AnswerPlayer(GameInfo& info)
 	if (chat.empty() || chat.back().ChatType != eSchoolChatType::CHAR || chat.back().MemberData.UserUID != info.UserData.UUID ||
 		GetCurrentServerTime(info) < chat.back().SendTime.AddSeconds(kSecondsToType) || info.SchoolData->MemberList.size() < 2)
 		return false;
-	SayOneOf(info, "Club_Answer");
+	const std::string& words = chat.back().Text;
+	SayOneOf(info, words.ends_with("?") || words.ends_with("？") ? "Club_Reply" : "Club_Answer");
 	return true;
 }
 

@@ -50,8 +50,11 @@ void UIEquipmentDetailUnit::ShowSet(const ArtifactData& artifact, const UnitData
 	if (!set)
 		return;
 	kSetOptSpr->SetSprite(GetArtifactSetTypeSprName(artifact.SetType));
-	const int pieces = unit ? CountSetPiecesWith(info, *unit, artifact) : 0, times = pieces / std::max(set->SetReqCnt, 1);
-	kSetOptNameLabel->SetText(Format("{0} ({1}/{2})", Text(set->Name), pieces, set->SetReqCnt));
+	constexpr int kMostPieces = 6;
+	const int pieces = unit ? CountSetPiecesWith(info, *unit, artifact) : 0, each = std::max(set->SetReqCnt, 1);
+	const int times = pieces / each, next = (pieces + each - 1) / each * each;
+	const int whole = std::max(next > kMostPieces ? times * each : next, each); // an effect counts again with as many more
+	kSetOptNameLabel->SetText(Format("{0} ({1}/{2})", Text(set->Name), std::min(pieces, whole), whole));
 	kSetOptDescLabel->SetText(info.Texts.GetText_ArtifactsSetDesc(*set) + (times > 1 ? Format(" ×{0}", times) : ""));
 }
 
