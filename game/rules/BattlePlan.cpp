@@ -234,6 +234,9 @@ int GetEnemyLevel(const GameInfo& info, const BattlePlan& plan)
 	int highest = 0;
 	for (const StageMonsterRow* monster : GetStageEnemies(info, plan).monsters)
 		highest = std::max(highest, monster->Level);
+	if (plan.setting == eBattleSettingType::ARENA_ATTACK && info.ArenaInfoData->MatchTeamInfo)
+		for (const ArenaUnitInfoData& rival : info.ArenaInfoData->MatchTeamInfo->EnemyInfoList)
+			highest = std::max(highest, rival.Level);
 	return highest;
 }
 

@@ -68,7 +68,7 @@ struct StageEnemies
 	const BossRow* boss = nullptr; // in place of monsters: raid and tactics
 	int power = 0;
 };
-/// The highest among the enemies. 0 in the arena.
+/// The highest among the enemies. 0 while nobody is known.
 int GetEnemyLevel(const GameInfo& info, const BattlePlan& plan);
 /// Whoever has hardly learnt anything beside enemies of that level, though he could.
 bool IsBeginner(const GameInfo& info, const UnitData& unit, int enemyLevel);

@@ -229,13 +229,14 @@ static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan
 	return newcomers;
 }
 
-/// Whoever has learnt too little for somebody's place, unless one who stays has learnt no more: nobody would trust such a team.
+/// Whoever has learnt too little for somebody's place: nobody would trust such a team. Not if another stays who has learnt no more,
+/// nor in the place of a beginner.
 static bool IsTooGreen(const GameInfo& info, const BattlePlan& plan, const UnitData& unit, const UnitData& leaving)
 {
 	const auto isNoBetter = [&](const UnitData* member) {
 		return member->TableID != leaving.TableID && member->Level <= unit.Level;
 	};
-	return IsBeginner(info, unit, leaving.Level) &&
+	return IsBeginner(info, unit, leaving.Level) && !IsBeginner(info, leaving, GetEnemyLevel(info, plan)) &&
 		!(IsCheckTrainedUnit(unit) && std::ranges::any_of(GetDeckUnits(info, plan.deck), isNoBetter));
 }
 

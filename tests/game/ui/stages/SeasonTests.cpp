@@ -527,6 +527,8 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .now = DateTime(2027, 3, 27, 12) });
 	GameInfo& info = player.Info();
 	Train(info);
+	info.IsArenaRun = true; // he comes from two matches in the arena
+	info.RunMatches = 2;
 	player.Tap("BattleBtn");
 	player.TapText(Text("QUEST_ARENA_TOWER"));
 	player.Tap("TowerPopup/ReadyBtn");
@@ -534,6 +536,7 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	const std::string power = ToCount(GetStageBattlePower(info, *info.GameTable->FindStage(501001)));
 	EXPECT_NE(player.Read("kOddsLabel").find(power), std::string::npos) << "how far he can climb";
 	player.Tap("TowerStartBtn");
+	int won = 0;
 	for (const std::string_view floor : { "01F", "02F", "03F" })
 	{
 		if (floor == "02F")
@@ -544,6 +547,7 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 		player.WaitUntilGone<UIArenaSchoolBattleResultPopup>();
 		WaitForTheResult(player);
 		EXPECT_EQ(player.Read("kTowerFloorLabel"), floor);
+		EXPECT_TRUE(player.SeesText(Text("Run_Rewards", ++won)) || won == 1) << "of the tower alone";
 		EXPECT_TRUE(player.Sees("kRewardRoot"));
 	}
 	player.Tap("TowerExitBtn");
