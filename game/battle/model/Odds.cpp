@@ -229,8 +229,8 @@ static std::vector<UnitRef> ListNewcomers(const GameInfo& info, const BattlePlan
 	return newcomers;
 }
 
-/// Whoever has learnt too little for somebody's place: nobody would trust such a team. Not if another stays who has learnt no more,
-/// nor in the place of a beginner.
+/// Whoever has learnt too little for somebody's place: nobody would trust such a team. Not if another stays who has learnt no
+/// more, nor in the place of a beginner.
 static bool IsTooGreen(const GameInfo& info, const BattlePlan& plan, const UnitData& unit, const UnitData& leaving)
 {
 	const auto isNoBetter = [&](const UnitData* member) {
@@ -290,6 +290,11 @@ bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan)
 	BattlePlan small = plan;
 	SetDeckUnits(small, {});
 	return ChooseSmallTeam(info, small, ListEligible(info, plan));
+}
+
+bool IsTooSmallYet(const GameInfo& info, const BattlePlan& plan)
+{
+	return GetDeckUnitCnt(plan.deck) < plan.maxCount && IsDeckComplete(info, plan) && !IsStarWithinReach(info, plan);
 }
 
 /// The teams with somebody else in one place, the leader's last. Those of `staying` keep theirs.
@@ -420,7 +425,7 @@ static bool LooksWorse(const GameInfo& info, const BattlePlan& plan, const DeckD
 
 void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
-	if (GetDeckUnitCnt(plan.deck) < plan.maxCount && IsDeckComplete(info, plan) && !IsStarWithinReach(info, plan))
+	if (IsTooSmallYet(info, plan))
 		SetDeckUnits(plan, {}); // the star can wait, and the whole team wins sooner
 	const DeckData staying = plan.deck;
 	const bool wasComplete = IsDeckComplete(info, plan);

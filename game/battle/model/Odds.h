@@ -35,6 +35,8 @@ bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);
 
 /// Whether a team as small as the open star wants it would mostly win that star.
 bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan);
+/// Whether places are free only for a star that so few can't win yet.
+bool IsTooSmallYet(const GameInfo& info, const BattlePlan& plan);
 
 /// Fills the free places, or puts a better team in the place of a complete one. Where it would lose or miss a star, others are
 /// tried who suit these enemies better. Whoever stands in a team that isn't complete stays.

@@ -8,7 +8,6 @@
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
-#include "game/rules/Notices.h"
 #include "game/rules/ResearchPlans.h"
 #include "game/rules/UnLock.h"
 
@@ -148,12 +147,6 @@ static bool CanTrainAny(const GameInfo& info, const std::vector<const UnitData*>
 		units, [&info](const UnitData* unit) { return GetLevelFromItems(info, info.GetUnitData(unit->UnitUID)) > unit->Level; });
 }
 
-/// Whether places are free only for a star that so few can't win yet.
-static bool IsTooSmallYet(const GameInfo& info, const BattlePlan& plan)
-{
-	return GetDeckUnitCnt(plan.deck) < plan.maxCount && IsDeckComplete(info, plan) && !IsStarWithinReach(info, plan);
-}
-
 /// Whom the team could take along at once, or a much stronger one in its place. Empty if nobody would help.
 static std::string BetterTeamAdvice(const GameInfo& info, const BattlePlan& plan)
 {
@@ -278,9 +271,9 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 /// Whether research could raise an element of the team, which no pupil's page shows.
 static bool CanRaiseElement(const GameInfo& info, const BattlePlan& plan)
 {
-	return IsShowElementNotice(info) && std::ranges::any_of(GetDeckUnits(info, plan.deck), [&info](const UnitData* unit) {
-		return CanAdvance(info, unit->TableData->AttributeType);
-	});
+	return IsCheckContentOpen(info, EnumName(eScreen::AttributeLevelUpPopup), false) &&
+		std::ranges::any_of(GetDeckUnits(info, plan.deck),
+			[&info](const UnitData* unit) { return CanAdvance(info, unit->TableData->AttributeType); });
 }
 
 TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills)
