@@ -358,14 +358,11 @@ std::vector<UnitRef> MaterialChoice::ListMissed(const GameInfo& info) const
 std::vector<UnitRef> MaterialChoice::ListGradePupils(const GameInfo& info) const
 {
 	std::vector<UnitRef> pupils = UnitsAmong(_materialList);
-	std::erase_if(pupils, [&info](const UnitRef& unit) { return unit->LockState(info) != eUnitLockFlag::None; });
-	const auto isChosen = [this](int64_t uid) {
-		return std::ranges::any_of(_selMaterialList,
-			[uid](const MaterialSlotData& chosen) { return chosen.unitData && chosen.unitData->UnitUID == uid; });
-	};
-	for (const MissedThing& one : FindMissedUnits(info, pupils, UseFor(_step.kind)))
-		if (one.reason == eMissed::InTeam && !isChosen(one.thing.UID))
-			std::erase_if(pupils, [&one](const UnitRef& unit) { return unit->UnitUID == one.thing.UID; });
+	const std::vector<UnitRef> missed = ListMissed(info), chosen = UnitsAmong(_selMaterialList);
+	std::erase_if(pupils, [&](const UnitRef& unit) {
+		const bool isMissed = std::ranges::count(missed, unit) > 0 && std::ranges::count(chosen, unit) == 0;
+		return isMissed || unit->LockState(info) != eUnitLockFlag::None;
+	});
 	return pupils;
 }
 
@@ -563,13 +560,20 @@ static int LevelToFillTo(const GameInfo& info, const UnitData& unit)
 	int level = std::max((unit.Level + 12) / 10 * 10, LevelOf(info, *lesson));
 	bool hasMates = false, canMatesGrow = false;
 	for (const DeckRef& deck : info.DeckDataList)
+	{
+		std::vector<int> levels;
 		for (const UnitData* mate : GetDeckUnits(info, *deck))
 			if (mate->UnitUID != unit.UnitUID)
 			{
 				hasMates = true;
 				canMatesGrow |= mate->Level < GetUnitLevelCap(info, mate->Grade);
-				level = std::max(level, mate->Level);
+				levels.push_back(mate->Level);
 			}
+		// One who is far ahead is no measure: to follow him costs what all the others need.
+		std::ranges::sort(levels, std::greater());
+		if (!levels.empty())
+			level = std::max(level, levels[levels.size() > 2 ? 1 : 0]);
+	}
 	return hasMates && !canMatesGrow ? INT_MAX : level;
 }
 

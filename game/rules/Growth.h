@@ -105,7 +105,7 @@ public:
 	/// The other candidates whom the player would miss once the chosen ones are gone.
 	std::vector<UnitRef> ListMissed(const GameInfo& info) const;
 	/// How many pieces a grade-up needs beyond all that the player has, also those that the filter hides. Locked pupils and
-	/// those of his teams are no such pieces, unless they are chosen.
+	/// valuable ones are no such pieces, unless they are chosen.
 	int CountShortage(const GameInfo& info) const;
 	/// The pupils whom that counts among what he has.
 	std::vector<UnitRef> ListGradePupils(const GameInfo& info) const;

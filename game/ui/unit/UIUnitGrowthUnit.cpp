@@ -72,6 +72,7 @@ void UIUnitGrowthUnit::RefreshIncreaseInfo()
 	{
 		ShowShortage(); // pupils of a team count once they are chosen
 		_missed = _choice.ListMissed(info);
+		ExplainHearts();
 		kMaterialSelectFList->RefreshNotMoveAllItem();
 	}
 	ShowPanel(preview);
@@ -210,7 +211,7 @@ static std::string NameCounted(const std::vector<UnitRef>& pupils)
 	std::vector<std::string> names;
 	for (const UnitRef& pupil : pupils)
 		names.push_back(Text(pupil->TableData->Name));
-	return names.empty() ? Text("Growth_WithoutTeams") : Text("Growth_WithPupils", Join(names, ", "));
+	return names.empty() ? Text("Growth_WithoutValuable") : Text("Growth_WithPupils", Join(names, ", "));
 }
 
 /// What to do about a lack of materials.
@@ -234,6 +235,17 @@ void UIUnitGrowthUnit::RefreshMaterialSelectPopup(bool fromStart)
 	kMaterialFilterToggle->SetActive(_step.kind != eGrowth::Skill);
 	kMaterialFilterToggle->SetToggle(info.UnitUpgradeMaterialFilter.IsFiltered());
 	kMaterialEmptyLabel->SetActive(_choice.ListedCount() == 0);
+	ExplainHearts();
+}
+
+/// What the hearts on some of them mean.
+void UIUnitGrowthUnit::ExplainHearts()
+{
+	bool hasHearts = false;
+	for (size_t i = 0; i < _choice.ListedCount(); i++)
+		if (const MaterialSlotData listed = _choice.Listed(i); listed.unitData)
+			hasHearts |= std::ranges::count(_missed, listed.unitData) > 0;
+	kValuableObj->SetActive(hasHearts);
 }
 
 void UIUnitGrowthUnit::ShowShortage()

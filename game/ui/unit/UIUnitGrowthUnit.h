@@ -14,7 +14,7 @@ class UIUnitGrowthUnit : public FUnit
 		kEvoUpEffectObj, kMatSlotList, kExpLabelList, kMaterialGrid, kAutoFillBtn, kIncreaseBtn, kIncreaseLabel,
 		kNeedGoldGoodsUnit, kAutoSelectItemToggle, kMaterialSelectRoot, kMaterialSheet, kMaterialHead, kMaterialSelectFList,
 		kMaterialFilterToggle, kMaterialEmptyLabel, kWantedItemSlot, kMaterialTitleLabel, kMaterialNameLabel, kMaterialDescLabel,
-		kShortageObj, kShortageSlot, kShortageLabel)
+		kShortageObj, kShortageSlot, kShortageLabel, kValuableObj)
 	OPERATIONS(UIUnitGrowthUnit, OnClick_AutoFillBtn, OnClick_HideMaterialPopup)
 
 public:
@@ -56,6 +56,7 @@ private:
 	void FitMaterialSheet();
 	void RefreshMaterialSelectPopup(bool fromStart);
 	void ShowShortage();
+	void ExplainHearts();
 	void OpenMaterialFilter();
 	void OnCallBack_AddMaterial(const MaterialSlotData& material);
 	void OnCallBack_RemoveMaterial(const MaterialSlotData& material);
@@ -88,6 +89,7 @@ private:
 	Object* kMaterialEmptyLabel = nullptr;
 	UIItemListSlot* kWantedItemSlot = nullptr; // tells where it can be found
 	Label *kMaterialTitleLabel = nullptr, *kMaterialNameLabel = nullptr, *kMaterialDescLabel = nullptr;
+	Object* kValuableObj = nullptr; // explains the hearts
 	Object* kShortageObj = nullptr; // a last line, where the listed pieces do not suffice for a grade-up
 	UIItemListSlot* kShortageSlot = nullptr;
 	Label* kShortageLabel = nullptr;
