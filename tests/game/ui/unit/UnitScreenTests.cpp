@@ -26,7 +26,7 @@
 #include <map>
 #include <set>
 
-static constexpr int kKai = 1, kMomo = 2, kAkane = 7, kRen = 13; // of grades 3, 3, 5 and 4
+static constexpr int kKai = 1, kMomo = 2, kToru = 3, kAkane = 7, kRen = 13; // of grades 3, 3, 3, 5 and 4
 static constexpr int kNotes = 101001, kScroll = 101003, kStamp = 103002, kRareBook = 104003, kLegendBook = 104005,
 					 kBadge = 105031;
 static constexpr int64_t kGold = 1'000'000;
@@ -675,6 +675,18 @@ TEST(Materials, AGradeUpSaysHowManyAreMissingAndWhereTheyCanBeFound)
 		if (player.Sees("kShortageSlot"))
 			player.Tap(player.Row("kMaterialSelectFList", momo));
 	EXPECT_FALSE(player.Sees("kShortageSlot"));
+}
+
+TEST(Materials, ValuablePupilsCountForAGradeUpOnceTheyArePicked)
+{
+	Player player({ .account = Bare().Unit(kKai, 30).Unit(kMomo).Unit(kToru) });
+	OpenAt(player, kKai, UIUnitPopup::eTabType::Upgrade);
+	TapAll(player, { "GradeUpTab", "kAutoFillBtn" });
+	player.WaitForText(Text("Missed_Everything"));
+	EXPECT_TRUE(player.Sees("kValuableObj")) << "what the hearts mean";
+	EXPECT_EQ(player.Read("kShortageSlot"), "0/3");
+	player.Tap(player.Row("kMaterialSelectFList", 0));
+	EXPECT_EQ(player.Read("kShortageSlot"), "0/2");
 }
 
 TEST(Materials, TheListMarksWhomThePlayerWouldMiss)
