@@ -27,7 +27,7 @@ CHAR_TALK kai Shy VN04
 	tw 真奇怪。那個很好吃的香草味去哪裡了呢？
 	es Qué raro. ¿Adónde habrá ido el de vainilla, tan rico?
 CHAR_TALK momo Surprise VN02 voice=Sound/Fx/Voice/109_momo/2_lobby_greeting2.ogg
-	ko 카이, 다쳤어? 주머니에서 캐러멜이 나고 있어!
+	ko 카이, 다쳤어? 주머니에서 캐러멜이 흐르고 있어!
 	ja カイ、けがしたの？　ポケットからカラメルが出てるよ！
 	en Kai, are you hurt? Your pocket is bleeding caramel!
 	zh 凯，你受伤了吗？口袋在流焦糖！

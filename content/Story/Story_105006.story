@@ -147,11 +147,11 @@ SE_PLAY Sound/Fx/Battle/Common/quake.ogg
 SHAKE_BG ALL 0.6 time=0.5
 BGM_PLAY Sound/BGM/story_calm.ogg
 CHAR_TALK momo Smile VN01
-	ko 삽으로 드세요…… 아주 얌전하게요.
+	ko 삽으로 드시고 계세요…… 아주 얌전하게요.
 	ja シャベルで食べてます……とってもお行儀よく。
 	en He is eating with a shovel… Very politely.
 	zh 他在用铲子吃饭……吃得可斯文了。
-	tw 他在用鏟子吃飯……吃得可斯文了。
+	tw 他在用鏟子吃飯……吃得很斯文呢。
 	es Come con una pala… Con muy buenos modales.
 CHAR_FADE stove FADE_OUT time=0.6
 CHAR_TALK
@@ -166,7 +166,7 @@ CHAR_TALK momo Surprise VN02
 	ja じゃあ……朝ごはんは誰が作るんですか？
 	en Then… who is making breakfast?
 	zh 那……早饭谁来做？
-	tw 那……早飯誰來做？
+	tw 那……早餐誰來做？
 	es Entonces… ¿quién hace el desayuno?
 CHAR_TALK toru Calm VN01
 	ko 코치님. 사백두 그릇입니다.
