@@ -199,6 +199,12 @@ static std::vector<char> FindBreaks(const std::string& plain, const std::string&
 	return breaks;
 }
 
+/// Whether a foreign word continues a noun: half of "matcha pudding" says nothing. Only a long one has to part there.
+static bool IsSeam(char32_t left, char32_t right)
+{
+	return ScriptOf(left) == eScript::CjkIdeographs && ScriptOf(right) == eScript::Katakana;
+}
+
 /// Korean is read in words, and Japanese in phrases: a noun with the hiragana that follow it. Chinese may break anywhere.
 static bool SplitsPhrase(char32_t left, char32_t right, bool isJapanese)
 {
@@ -214,7 +220,7 @@ static bool SplitsPhrase(char32_t left, char32_t right, bool isJapanese)
 		return isClosing || (before != eScript::Other && left != ' ');
 	if (after == eScript::CjkIdeographs)
 		return isDigit || isPoliteStart || before == after;
-	return after == eScript::Katakana && (isDigit || isPoliteStart || before == after);
+	return after == eScript::Katakana && (isDigit || isPoliteStart || before == after || IsSeam(left, right));
 }
 
 void ShapedText::MarkBreaks(std::string_view language)
@@ -250,21 +256,33 @@ void ShapedText::MarkBreaks(std::string_view language)
 	endParagraph();
 }
 
-/// For each glyph, whether a line may end before it once phrases no longer matter. Empty where nothing would change.
-static std::vector<bool> FindLooseBreaks(const ShapedText& text)
+/// Where a line may end before a glyph once phrases no longer matter.
+enum class eGap : std::uint8_t
+{
+	None,
+	Letters,
+	Seam, // rather here
+};
+
+/// One for each glyph. Empty where nothing would change.
+static std::vector<eGap> FindGaps(const ShapedText& text)
 {
 	const std::vector<ShapedText::Glyph>& glyphs = text.Glyphs();
 	if (std::none_of(glyphs.begin(), glyphs.end(), [](const ShapedText::Glyph& glyph) { return glyph.isDense; }))
 		return {};
 	const std::vector<char> breaks = FindBreaks(text.Plain(), "");
-	std::vector<bool> loose(glyphs.size());
+	std::vector<eGap> gaps(glyphs.size());
+	char32_t before = 0;
 	for (std::size_t i = 0; i < glyphs.size(); ++i)
 	{
 		const std::uint32_t place = glyphs[i].place;
 		std::string_view rest = std::string_view(text.Plain()).substr(place);
-		loose[i] = glyphs[i].isDense && place > 0 && breaks[place - 1] == LINEBREAK_ALLOWBREAK && !IsHangul(TakeCharacter(rest));
+		const char32_t letter = TakeCharacter(rest);
+		if (glyphs[i].isDense && place > 0 && breaks[place - 1] == LINEBREAK_ALLOWBREAK && !IsHangul(letter))
+			gaps[i] = IsSeam(before, letter) ? eGap::Seam : eGap::Letters;
+		before = letter;
 	}
-	return loose;
+	return gaps;
 }
 
 TextLayout::TextLayout(const ShapedText& text, const TextStyle& style)
@@ -281,15 +299,16 @@ struct Wrapped
 	bool brokenWord = false;
 };
 
-/// `loose` has further places for breaks: for phrases that are longer than their line, or, if `everywhere`, for all.
-static Wrapped FindLines(const ShapedText& text, const TextStyle& style, const std::vector<bool>& loose, bool everywhere)
+/// The gaps are for phrases that are longer than their line, or, if `everywhere`, for all.
+static Wrapped FindLines(const ShapedText& text, const TextStyle& style, const std::vector<eGap>& gaps, bool everywhere)
 {
 	Wrapped wrapped;
 	const std::vector<ShapedText::Glyph>& glyphs = text.Glyphs();
 	const std::uint32_t count = static_cast<std::uint32_t>(glyphs.size());
 	std::uint32_t first = 0;
 	std::uint32_t lastBreak = 0;
-	std::uint32_t lastLoose = 0;
+	std::uint32_t lastSeam = 0;
+	std::uint32_t lastGap = 0;
 	float x = 0;
 	for (std::uint32_t i = 0; i < count; ++i)
 	{
@@ -301,16 +320,16 @@ static Wrapped FindLines(const ShapedText& text, const TextStyle& style, const s
 			x = 0;
 			continue;
 		}
-		if (!loose.empty() && loose[i])
-			lastLoose = i;
-		if (glyph.breakBefore || (everywhere && lastLoose == i))
+		if (!gaps.empty() && gaps[i] != eGap::None)
+			(gaps[i] == eGap::Seam ? lastSeam : lastGap) = i;
+		if (glyph.breakBefore || (everywhere && std::max(lastSeam, lastGap) == i))
 			lastBreak = i;
 		const float advance = TextLayout::Advance(glyph, style);
 		// A blank may hang over the edge: nobody sees it.
 		if (style.width > 0 && !glyph.isBlank && i > first && x + advance - style.spacing.x > style.width + 0.01f)
 		{
 			// Where no word ends, the line ends between two characters.
-			std::uint32_t next = lastBreak > first ? lastBreak : lastLoose;
+			std::uint32_t next = lastBreak > first ? lastBreak : lastSeam > first ? lastSeam : lastGap;
 			if (next <= first)
 			{
 				next = i;
@@ -345,11 +364,11 @@ static std::size_t CountFitting(const TextStyle& style)
 
 void TextLayout::Wrap(const ShapedText& text, const TextStyle& style)
 {
-	const std::vector<bool> loose = style.width > 0 ? FindLooseBreaks(text) : std::vector<bool>();
-	Wrapped wrapped = FindLines(text, style, loose, false);
+	const std::vector<eGap> gaps = style.width > 0 ? FindGaps(text) : std::vector<eGap>();
+	Wrapped wrapped = FindLines(text, style, gaps, false);
 	// Small print is harder to read than a phrase on two lines.
-	if (!loose.empty() && wrapped.lines.size() > CountFitting(style))
-		wrapped = FindLines(text, style, loose, true);
+	if (!gaps.empty() && wrapped.lines.size() > CountFitting(style))
+		wrapped = FindLines(text, style, gaps, true);
 	_brokenWord = wrapped.brokenWord;
 	for (const auto& [first, end] : wrapped.lines)
 		EndLine(text, style, first, end);

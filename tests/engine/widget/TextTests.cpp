@@ -44,6 +44,8 @@ TEST(Texts, BreakIntoLines)
 		{ "Japanese keeps the comma on its line", "ja", "いろはに、ほへと", 80, "いろは|に、|ほへと" },
 		{ "Japanese between phrases", "ja", "新任コーチパック", 140, "新任|コーチパック" },
 		{ "hiragana with their noun", "ja", "オンラインでのみ開きます。", 180, "オンラインでのみ|開きます。" },
+		{ "a noun with the foreign word in it", "ja", "あの抹茶プリン", 120, "あの|抹茶プリン" },
+		{ "a written gap", "ja", "ステップ\u200bギフト", 120, "ステップ\u200b|ギフト" },
 		{ "a number with its unit", "ja", "最大100回まで", 100, "最大|100回まで" },
 		{ "a polite prefix with its noun", "ja", "こちらへ、お客さん", 120, "こちらへ、|お客さん" },
 		{ "a phrase longer than the line", "ja", "ステップギフト", 80, "ステップ|ギフト" },
