@@ -43,7 +43,7 @@ CHAR_TALK kai Surprise VN02
 	es ¿Y si se nos escurre?
 CHAR_TALK toru Calm VN01
 	ko 그럼 덜 굳은 거지.
-	ja 固まりが足りなかったってことだ。
+	ja 固まり方が足りなかったってことだ。
 	en Then it should have had longer in the fridge.
 	zh 那是焦糖放多了。
 	tw 那是焦糖放太多了。

@@ -199,10 +199,12 @@ static std::vector<char> FindBreaks(const std::string& plain, const std::string&
 	return breaks;
 }
 
-/// Whether a foreign word continues a noun: half of "matcha pudding" says nothing. Only a long one has to part there.
+/// Whether a noun is half foreign there, as "matcha pudding" or "boss fight" is. Only a long one has to part.
 static bool IsSeam(char32_t left, char32_t right)
 {
-	return ScriptOf(left) == eScript::CjkIdeographs && ScriptOf(right) == eScript::Katakana;
+	const eScript before = ScriptOf(left), after = ScriptOf(right);
+	return (before == eScript::CjkIdeographs && after == eScript::Katakana) ||
+		(before == eScript::Katakana && after == eScript::CjkIdeographs);
 }
 
 /// Korean is read in words, and Japanese in phrases: a noun with the hiragana that follow it. Chinese may break anywhere.
@@ -218,9 +220,8 @@ static bool SplitsPhrase(char32_t left, char32_t right, bool isJapanese)
 	const bool isClosing = left == U'」' || left == U'』' || left == U'）';
 	if (after == eScript::Hiragana)
 		return isClosing || (before != eScript::Other && left != ' ');
-	if (after == eScript::CjkIdeographs)
-		return isDigit || isPoliteStart || before == after;
-	return after == eScript::Katakana && (isDigit || isPoliteStart || before == after || IsSeam(left, right));
+	const bool isNoun = after == eScript::CjkIdeographs || after == eScript::Katakana;
+	return isNoun && (isDigit || isPoliteStart || before == after || IsSeam(left, right));
 }
 
 void ShapedText::MarkBreaks(std::string_view language)
@@ -235,16 +236,19 @@ void ShapedText::MarkBreaks(std::string_view language)
 	};
 	std::uint32_t before = 0;
 	Glyph* last = nullptr; // where the last line of a paragraph could begin at the latest
-	const auto endParagraph = [&] {
+	const auto endParagraph = [&](const Glyph* end) {
+		constexpr std::ptrdiff_t kLetterAndMark = 2;
+		const bool isShort = last != nullptr && end - last <= kLetterAndMark;
 		// One letter alone on the last line looks lost.
-		if (isChinese && last != nullptr && ScriptOf(letterAt(last->place)) == eScript::CjkIdeographs)
+		if ((isChinese || (isJapanese && isShort)) && last != nullptr &&
+			ScriptOf(letterAt(last->place)) == eScript::CjkIdeographs)
 			last->breakBefore = false;
 		last = nullptr;
 	};
 	for (Glyph& glyph : _glyphs)
 	{
 		if (glyph.newLine)
-			endParagraph();
+			endParagraph(&glyph);
 		else if (glyph.place != before && glyph.place > 0 && breaks[glyph.place - 1] == LINEBREAK_ALLOWBREAK)
 		{
 			glyph.breakBefore = !SplitsPhrase(letterAt(before), letterAt(glyph.place), isJapanese);
@@ -253,7 +257,7 @@ void ShapedText::MarkBreaks(std::string_view language)
 		}
 		before = glyph.place;
 	}
-	endParagraph();
+	endParagraph(_glyphs.data() + _glyphs.size());
 }
 
 /// Where a line may end before a glyph once phrases no longer matter.

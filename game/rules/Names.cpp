@@ -41,6 +41,13 @@ static std::string NameOfPiece(const GameInfo& info, int index)
 	return unit ? info.Texts.GetText("PortalFragment_Name", NameOf(info, unit)) : std::string();
 }
 
+std::string ListNames(const GameInfo& info, const std::vector<std::string>& names)
+{
+	using enum eLANGUAGE;
+	const eLANGUAGE language = info.Texts.Language();
+	return Join(names, language == JPN || language == CHS || language == CHT ? "、" : ", ");
+}
+
 std::string GetItemDesc(const GameInfo& info, const ItemTbLRow& item)
 {
 	return info.Texts.GetText(item.Desc, ToCount(item.Value1), ToCount(item.Value2));

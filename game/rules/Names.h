@@ -9,6 +9,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 class GameInfo;
 struct ArtifactsRow;
@@ -24,6 +25,8 @@ std::string GetArtifactName(const GameInfo& info, const ArtifactsRow& core);
 std::string GetAccountOptionName(const GameInfo& info, std::string_view type, int condition);
 /// Of anything that can be given. Empty for a kind without names and for a row that is missing.
 std::string GetRewardName(const GameInfo& info, eREWARDTYPE type, int index);
+/// "Kai, Momo", with the language's own comma.
+std::string ListNames(const GameInfo& info, const std::vector<std::string>& names);
 /// What the item is for. Food and notes name their experience.
 std::string GetItemDesc(const GameInfo& info, const ItemTbLRow& item);
 /// What a pupil's fragments are for, which depends on whether he is here.

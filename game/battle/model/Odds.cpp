@@ -153,8 +153,10 @@ bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
 	const bool isNew = !IsStageClear(info, plan.Row());
 	const bool beginsChapter = plan.battleType == QUEST_CAMPAIGN && plan.Row()->Section == 1;
 	const bool isStoreroom = plan.battleType == QUEST_DUNGEON; // whose grades lie far apart
-	return (isNew && (hasGuardian || beginsChapter)) ||
-		GetOdds(info, plan) >= (isNew && isStoreroom ? eOdds::Costly : eOdds::Hard);
+	const Forecast forecast = GetForecast(info, plan);
+	const bool isSafe = forecast.odds == eOdds::Good && forecast.wins == 100;
+	return (isNew && !isSafe && (hasGuardian || beginsChapter)) ||
+		forecast.odds >= (isNew && isStoreroom ? eOdds::Costly : eOdds::Hard);
 }
 
 // The best team -----------------------------------------------------------------------------------------------------------
@@ -240,15 +242,19 @@ static bool IsTooGreen(const GameInfo& info, const BattlePlan& plan, const UnitD
 		!(IsCheckTrainedUnit(unit) && std::ranges::any_of(GetDeckUnits(info, plan.deck), isNoBetter));
 }
 
+constexpr int kStarPoints = kBattles * (kMostPoints - 1); // one of five missed, on average
+
+static bool MostlyWinsStar(const GameInfo& info, const BattlePlan& plan)
+{
+	return Fight(info, plan, kStarPoints - 1).points >= kStarPoints;
+}
+
 /// The same team, or the first one with another member that mostly wins the open star. Gives whether there is any.
 static bool FindStarWinners(
 	const GameInfo& info, BattlePlan& team, const DeckData& staying, const std::vector<UnitRef>& candidates)
 {
-	constexpr int kMissed = 1;    // of five points, on average
 	constexpr size_t kOthers = 2; // to be tried in each place
-	const int least = kBattles * (kMostPoints - kMissed);
-	const auto winsStar = [&](const BattlePlan& plan) { return Fight(info, plan, least - 1).points >= least; };
-	if (winsStar(team))
+	if (MostlyWinsStar(info, team))
 		return true;
 	const BattlePlan first = team;
 	std::vector<UnitRef> others = ListNewcomers(info, first, candidates);
@@ -262,7 +268,7 @@ static bool FindStarWinners(
 				continue;
 			team = first;
 			team.deck.ChangeUnit(slot, first.KeyOf(*unit));
-			if (MayField(info, team) && winsStar(team))
+			if (MayField(info, team) && MostlyWinsStar(info, team))
 				return true;
 		}
 	return false;
@@ -287,6 +293,9 @@ static bool ChooseSmallTeam(const GameInfo& info, BattlePlan& plan, const std::v
 
 bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan)
 {
+	const int most = GetOpenStarLimit(info, plan.Row());
+	if (most > 0 && GetDeckUnitCnt(plan.deck) == most && MayField(info, plan) && MostlyWinsStar(info, plan))
+		return true; // others would be chosen, and might not
 	BattlePlan small = plan;
 	SetDeckUnits(small, {});
 	return ChooseSmallTeam(info, small, ListEligible(info, plan));
@@ -495,6 +504,9 @@ void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit)
 		return AddTogether(info, plan, { unit });
 	const int most = std::ranges::max(options, {}, &Option::points).points;
 	std::erase_if(options, [most](const Option& option) { return option.points <= most - kNoticed; });
+	const auto replacesLeader = [&plan](const Option& option) { return option.deck.UnitUIDList[0] != plan.deck.UnitUIDList[0]; };
+	if (!std::ranges::all_of(options, replacesLeader))
+		std::erase_if(options, replacesLeader);
 	plan.deck = std::ranges::max(options, {}, &Option::power).deck;
 }
 

@@ -29,8 +29,8 @@ inline eOdds GetOdds(const GameInfo& info, const BattlePlan& plan) { return GetF
 /// For a battle that is about to begin. Players take good odds for a promise: where a lesson is safely won on automatic play, or
 /// a star, the luckless draws are left out.
 uint64_t DrawSeed(const GameInfo& info, const BattleSetup& setup);
-/// A new chapter, storeroom or guardian, or enemies who are too strong, want a look before the team meets them. Chosen handicaps
-/// make them so even where the team has won before.
+/// A new chapter, storeroom or guardian that isn't safely won, or enemies who are too strong, want a look before the team meets
+/// them. Chosen handicaps make them so even where the team has won before.
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);
 
 /// Whether a team as small as the open star wants it would mostly win that star.

@@ -8,15 +8,16 @@
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
+#include "game/rules/Names.h"
 #include "game/rules/ResearchPlans.h"
 #include "game/rules/UnLock.h"
 
 std::string NamesOf(const GameInfo& info, const std::vector<const UnitData*>& units)
 {
-	std::string names;
+	std::vector<std::string> names;
 	for (const UnitData* unit : units)
-		names += (names.empty() ? "" : ", ") + info.Texts.GetText(unit->TableData->Name);
-	return names;
+		names.push_back(info.Texts.GetText(unit->TableData->Name));
+	return ListNames(info, names);
 }
 
 std::vector<const UnitData*> ListDisadvantaged(const GameInfo& info, const BattlePlan& plan)

@@ -418,7 +418,7 @@ bool UIArenaSchoolBattleResultPopup::IsOnAuto() const
 bool UIArenaSchoolBattleResultPopup::GoesOnByItself() const
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (!IsOnAuto())
+	if (!IsOnAuto() || BattleManager::Instance().HasEndedRun())
 		return false;
 	return GetRunAnswer(info, BattleType()) == true &&
 		(_isTower ? info.IsArenaRun && _isTowerNextFloor && FindReadyFloor() : ArenaResult().bWinLose && IsNextMatchOpen(info));

@@ -84,15 +84,15 @@ void UIDispositionDungeonPopup::Renewal()
 		card.UpdateSlot(*chapters[i], [this](const StageChapterRow& chapter) { OpenChapter(chapter); });
 	});
 
-	std::string today;
+	std::vector<std::string> today;
 	int stars = 0;
 	for (const StageChapterRow* chapter : chapters)
 	{
 		stars += GetStageStarCount(info, kMode, chapter->Chapter);
 		if (IsTodayOnDayOFWeek(info, chapter->DayBitFlag))
-			today += (today.empty() ? "" : ", ") + info.Texts.GetColoredText(eTextColor::Text_Yellow, Text(chapter->Name));
+			today.push_back(info.Texts.GetColoredText(eTextColor::Text_Yellow, Text(chapter->Name)));
 	}
-	kDescLabel->SetText(Text("Disposition_DailyDesc", today));
+	kDescLabel->SetText(Text("Disposition_DailyDesc", ListNames(info, today)));
 	kRoadNoticeObj->SetActive(IsShowRoadNotice(info));
 
 	std::vector<const AchieveRow*> boxes =

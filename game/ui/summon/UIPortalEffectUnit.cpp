@@ -27,6 +27,7 @@ void UIPortalEffectUnit::ShowGachaEffect(const UnitRow& unit, bool bNew, std::fu
 	kUnitClassSpr->SetSprite(GetUnitClassTypeSprName(unit.ClassType));
 	kUnitClassLabel->SetText(Text(EnumText(unit.ClassType)));
 	ShowTexture(kUnitDispositionTex, Format("UI/UITexture/UnitDisPosition_{0}_Big.png", static_cast<int>(unit.Disposition)));
+	kUnitDispositionLabel->SetText(Text(EnumText(unit.Disposition)));
 	kNew_LeftObj->SetActive(bNew);
 }
 

@@ -10,9 +10,9 @@
 class UIPortalEffectUnit : public PortalEffect
 {
 	FIELDS(UIPortalEffectUnit, kTouchBGBtn, kRarityTints, kGachaEffectRoot, kUnitNameLabel, kUnitLineLabel, kUnitRareEffList,
-		kUnitAttriSpr, kUnitAttriLabel, kUnitClassSpr, kUnitClassLabel, kUnitDispositionTex, kNew_LeftObj, kWeaponEffectRoot,
-		kWeaponNameLabel, kWeaponRareEffList, kWeaponUnitTex, kWeaponUnitNameLabel, kWeapon_NewObj, kWeaponPrefabController,
-		kRareLabels, kTapToGoOnObj)
+		kUnitAttriSpr, kUnitAttriLabel, kUnitClassSpr, kUnitClassLabel, kUnitDispositionTex, kUnitDispositionLabel, kNew_LeftObj,
+		kWeaponEffectRoot, kWeaponNameLabel, kWeaponRareEffList, kWeaponUnitTex, kWeaponUnitNameLabel, kWeapon_NewObj,
+		kWeaponPrefabController, kRareLabels, kTapToGoOnObj)
 	OPERATIONS(UIPortalEffectUnit, OnClick_TouchBG)
 
 public:
@@ -33,6 +33,7 @@ private:
 
 	Object* kGachaEffectRoot = nullptr;
 	Label *kUnitNameLabel = nullptr, *kUnitLineLabel = nullptr, *kUnitAttriLabel = nullptr, *kUnitClassLabel = nullptr;
+	Label* kUnitDispositionLabel = nullptr;
 	std::vector<Object*> kUnitRareEffList; // one for each star
 	Sprite *kUnitAttriSpr = nullptr, *kUnitClassSpr = nullptr;
 	Picture* kUnitDispositionTex = nullptr;

@@ -32,8 +32,9 @@ static void ShowBoss(int bossId)
 	FManager::Instance().ShowUI<UIBossDetailPopup>([bossId](UIBossDetailPopup& popup) { popup.SetData(bossId); });
 }
 
-void EnemyTeamPanel::Connect()
+void EnemyTeamPanel::Connect(std::function<void()> chooseBest)
 {
+	_chooseBest = std::move(chooseBest);
 	kEnemyRewardToggle->EventCallBack = [this](int page, SelectEvent) {
 		kStage_EnemyInfoRoot->SetActive(page == kEnemyPage);
 		kReward_MissionInfoRoot->SetActive(page == kRewardPage);
@@ -232,12 +233,20 @@ void EnemyTeamPanel::OnClick_AdviceBtn()
 	std::string text = advice.text;
 	if (std::ranges::count(text, '\n') < 2) // more would shrink it all. Without this, more power with worse odds would puzzle.
 		text += "\n" + Text("Team_OddsSource");
-	const bool isForTraining = !advice.pupils.empty() && advice.cure != TeamAdvice::eCure::Team;
-	if (!isForTraining)
+	const bool wantsOthers = advice.cure == TeamAdvice::eCure::Team;
+	if (wantsOthers && !advice.pupils.empty()) // nobody at home would do better
 		return ShowMessage(Text("Team_WhatHelps"), text);
-	const auto train = [advice] { ShowTraining(advice); };
-	FManager::Instance().ShowUI<UIMessagePopup>([text, train](UIMessagePopup& popup) {
+	const auto help = [self = Ref<EnemyTeamPanel>(this), advice, wantsOthers] {
+		if (!wantsOthers)
+			ShowTraining(advice);
+		else if (self)
+			self->_chooseBest();
+	};
+	const char* const name = wantsOthers          ? "Deck_Strongest"
+		: advice.cure == TeamAdvice::eCure::Cores ? "UI_Cores"
+												  : "UnitTab_Upgrade";
+	FManager::Instance().ShowUI<UIMessagePopup>([text, name, help](UIMessagePopup& popup) {
 		popup.SetData(Text("Team_WhatHelps"), text);
-		popup.SetYesNoButton(Text("UnitTab_Upgrade"), Text("Cancel"), train);
+		popup.SetYesNoButton(Text(name), Text("Cancel"), help);
 	});
 }

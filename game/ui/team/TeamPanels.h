@@ -59,7 +59,8 @@ class EnemyTeamPanel : public FUnit
 	OPERATIONS(EnemyTeamPanel, OnClick_TowerInfoBtn, OnClick_AdviceBtn)
 
 public:
-	void Connect();
+	/// `chooseBest` puts the best team together, where that would help.
+	void Connect(std::function<void()> chooseBest);
 	void ShowFirstPage() { kEnemyRewardToggle->SetTab(0); }
 	/// Hidden for the arena's defence team. ShowOdds has to follow.
 	void SetEnemyTeamInfo(PlanRef plan);
@@ -94,6 +95,7 @@ private:
 	UIBattleDetailMissionSlot* kTeamLimit = nullptr; // beside the enemies, since the goals are on the other page
 	UIBattleDetailDungeonChallengeUnit* kChallengeUnit = nullptr;
 	PlanRef _plan;
+	std::function<void()> _chooseBest;
 	std::vector<RewardInfoData> _rewardDataList;
 	int _power = 0;     // the enemies'; 0 where it isn't known
 	int _starLimit = 0; // how many pupils a star that is still missing allows; 0 without one

@@ -16,7 +16,7 @@
 
 void UIBattleDetailPopup::OnAwake()
 {
-	kEnemyRoot->Connect();
+	kEnemyRoot->Connect([this] { kUnitSelectUnit->OnClick_AutoTeamDispose(); });
 	kUnitSelectUnit->Connect();
 	const auto cleared = [this] {
 		kUnitSelectUnit->RefreshUnit();

@@ -43,13 +43,14 @@ public:
 	/// After the units have changed.
 	void RefreshUnit();
 	void OnClick_TutorialFirstUnitSelect(int index);
+	/// The best team.
+	void OnClick_AutoTeamDispose();
 
 private:
 	void InitUnit();
 	Task SeekMatch();
 	void UpdateUnitList(UICharListSlot& row, int index);
 	void OnCallBack_SelUnit(const UnitData& unit);
-	void OnClick_AutoTeamDispose();
 	void OnClick_SelectClear();
 	void OnClick_RelationBtn();
 	void OnClick_AddUnitSlot();

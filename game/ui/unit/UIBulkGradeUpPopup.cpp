@@ -156,7 +156,7 @@ static std::string CountNames(const std::vector<UnitRef>& units)
 	std::vector<std::string> names;
 	for (const auto& [id, count] : counts)
 		names.push_back(GetRewardName(GameInfo::Instance(), eREWARDTYPE::UNIT, id) + (count > 1 ? Format(" ×{0}", count) : ""));
-	return Join(names, ", ");
+	return ListNames(GameInfo::Instance(), names);
 }
 
 void UIBulkGradeUpPopup::OnClick_AutoFillUnit()

@@ -211,7 +211,7 @@ static std::string NameCounted(const std::vector<UnitRef>& pupils)
 	std::vector<std::string> names;
 	for (const UnitRef& pupil : pupils)
 		names.push_back(Text(pupil->TableData->Name));
-	return names.empty() ? Text("Growth_WithoutValuable") : Text("Growth_WithPupils", Join(names, ", "));
+	return names.empty() ? Text("Growth_WithoutValuable") : Text("Growth_WithPupils", ListNames(GameInfo::Instance(), names));
 }
 
 /// What to do about a lack of materials.

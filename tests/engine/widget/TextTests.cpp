@@ -46,6 +46,7 @@ TEST(Texts, BreakIntoLines)
 		{ "hiragana with their noun", "ja", "オンラインでのみ開きます。", 180, "オンラインでのみ|開きます。" },
 		{ "a noun with the foreign word in it", "ja", "あの抹茶プリン", 120, "あの|抹茶プリン" },
 		{ "a written gap", "ja", "ステップ\u200bギフト", 120, "ステップ\u200b|ギフト" },
+		{ "no letter alone on the last line", "ja", "手を挙げている方？", 165, "手を|挙げている方？" },
 		{ "a number with its unit", "ja", "最大100回まで", 100, "最大|100回まで" },
 		{ "a polite prefix with its noun", "ja", "こちらへ、お客さん", 120, "こちらへ、|お客さん" },
 		{ "a phrase longer than the line", "ja", "ステップギフト", 80, "ステップ|ギフト" },

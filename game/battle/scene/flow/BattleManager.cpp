@@ -301,6 +301,12 @@ eBattleAutoType BattleManager::SetAuto()
 	return _autoType;
 }
 
+bool BattleManager::EndRun()
+{
+	const bool wouldGoOn = _isRun && !GameInfo::Instance().AutoBattleData.RunAutoBattle && _autoType != eBattleAutoType::NONE;
+	return wouldGoOn && !std::exchange(_hasEndedRun, true);
+}
+
 eBattleCutSceneType BattleManager::ToggleCutSceneType()
 {
 	constexpr int kSettings = static_cast<int>(eBattleCutSceneType::FULL) + 1;

@@ -92,6 +92,7 @@ public:
 protected:
 	void OnAwake() override;
 	void OnFrame() override;
+	void EndRunByTap();
 	void OnTeardown() override;
 
 private:

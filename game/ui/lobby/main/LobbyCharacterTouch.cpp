@@ -128,6 +128,42 @@ LobbyCharacterTouch::Line LobbyCharacterTouch::DrawLine(int unitId, int playNum)
 	return lines[static_cast<size_t>(info.Random.IntInclusive(0, static_cast<int>(lines.size()) - 1))];
 }
 
+/// Head and chest of each pupil, in pixels.
+static std::vector<Rect> FindBusts(const LobbyUIManager& lobby, const Camera& camera)
+{
+	constexpr float kHead = 0.15f, kChest = 0.45f; // metres above and below the bone
+	std::vector<Rect> busts;
+	for (const LobbyUnitPosData& place : lobby.GetCurrentThemaData().PosList)
+	{
+		const DravixUnit* unit = lobby.FindModel(place.TID);
+		const Object* head = unit && unit->Owner().IsActive() ? unit->GetBoneByName("Bip001 Head") : nullptr;
+		if (!head)
+			continue;
+		const Vec3 top = camera.WorldToScreen(head->Position() + Vec3(0, kHead, 0));
+		const float height = top.y - camera.WorldToScreen(head->Position() - Vec3(0, kChest, 0)).y;
+		busts.push_back({ top.x - height / 4, top.y - height, height / 2, height });
+	}
+	return busts;
+}
+
+/// Whoever naps has his face where others have their legs.
+void LobbyCharacterTouch::MoveBoxOffPupils()
+{
+	static const Vec3 kPlaces[] = { { 252, 202, 0 }, { 556, 202, 0 }, { 300, 540, 0 } }; // from the corner of the screen
+	const LobbyUIManager* lobby = LobbyUIManager::Instance();
+	const Camera* camera = Camera::FindMain(GetWorld());
+	const std::vector<Rect> busts = lobby && camera ? FindBusts(*lobby, *camera) : std::vector<Rect>();
+	const Widget& paper = *kCharTalkUnit->Owner().FindBelow("Paper")->Find<Widget>();
+	for (const Vec3& place : kPlaces)
+	{
+		kCharTalkUnit->Owner().SetLocalPosition(place);
+		const Rect box = GetWorld().Get<UIEvents>().PixelsOf(paper);
+		if (std::ranges::none_of(busts, [&box](const Rect& bust) { return box.Overlaps(bust); }))
+			return;
+	}
+	kCharTalkUnit->Owner().SetLocalPosition(kPlaces[0]);
+}
+
 Task LobbyCharacterTouch::Speak(Ref<DravixUnit> unit, int playNum)
 {
 	const UnitRow& row = *unit->UnitTableData();
@@ -149,7 +185,10 @@ Task LobbyCharacterTouch::Speak(Ref<DravixUnit> unit, int playNum)
 	if (FaceController* face = FaceOf(unit))
 		face->Talk(audioLength);
 	if (FSaveData::Instance().GetValueToBoolean(eSAVETYPE::LOBBY_DIALOGUE, true))
+	{
+		MoveBoxOffPupils();
 		kCharTalkUnit->Show(row.Name, key, audioLength);
+	}
 	const GameConfig& config = GameInfo::Instance().GameConfig;
 	co_await RealSeconds(std::max(audioLength + config.LobbyCharVoiceTime, config.LobbyCharMinVoiceTime));
 	kCharTalkUnit->Hide();

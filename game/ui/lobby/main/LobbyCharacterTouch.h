@@ -32,6 +32,7 @@ protected:
 private:
 	void CheckRayCastLobbyCharacter(const Vec2& pixel);
 	Task React(Ref<DravixUnit> unit, eAnimation reaction);
+	void MoveBoxOffPupils();
 	Task Speak(Ref<DravixUnit> unit, int playNum);
 	struct Line
 	{

@@ -13,7 +13,8 @@ bool UISchoolDepartmentDetailPopup::IsCheckSelectUnit() const
 		if (IsDepartmentEquipUnit(*unit))
 			busy.push_back(Text(unit->TableData->Name));
 	if (!busy.empty())
-		ShowToast(Text("Deck_Unavailable_Msg", Text("Sales_Unavailable_Reason_DepartmentDeck"), Join(busy, ",")));
+		ShowToast(
+			Text("Deck_Unavailable_Msg", Text("Sales_Unavailable_Reason_DepartmentDeck"), ListNames(GameInfo::Instance(), busy)));
 	return busy.empty();
 }
 

@@ -550,15 +550,22 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 		EXPECT_TRUE(player.SeesText(Text("Run_Rewards", ++won)) || won == 1) << "of the tower alone";
 		EXPECT_TRUE(player.Sees("kRewardRoot"));
 	}
+	player.WaitUntilGone<UIArenaSchoolBattleResultPopup>();
+	player.WaitUntil([&] { return BattleManager::Find() && BattleManager::Find()->CurrentUnit(); }, "the next floor");
+	player.TapAt({ 0.5f, 0.45f }); // the field
+	player.WaitForText(Text("Run_Ends"));
+	WaitForTheResult(player);
+	player.Wait(10);
+	EXPECT_EQ(player.Read("kTowerFloorLabel"), "04F") << "a tap stops it";
 	player.Tap("TowerExitBtn");
 
 	player.Tap("RankingBtn"); // where he stands among others, with his battle
 	player.Tap("TowerRankingPopup/kViewObj");
 	WaitForTheResult(player);
-	EXPECT_EQ(player.Read("kTowerFloorLabel"), "03F");
+	EXPECT_EQ(player.Read("kTowerFloorLabel"), "04F");
 	player.Tap("TowerExitBtn");
 	player.WaitFor<UITowerPopup>();
-	EXPECT_TRUE(player.SeesText(Text("Tower_MyFloor", 3)));
+	EXPECT_TRUE(player.SeesText(Text("Tower_MyFloor", 4)));
 	player.PressBack();
 	player.WaitFor("BattleModePopup"); // as he came
 
@@ -575,7 +582,7 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	player.TakePicture("tower-season");
 	player.Tap("TowerNewSeasonPopup/RewardBtn");
 	player.WaitUntilGone<UITowerNewSeasonPopup>();
-	EXPECT_TRUE(player.SeesText(Text("Tower_MyFloor", 1))) << "half of the last climb";
+	EXPECT_TRUE(player.SeesText(Text("Tower_MyFloor", 2))) << "half of the last climb";
 	EXPECT_FALSE(IsShowTowerNotice(player.Info()));
 	player.Info().TowerData->Floor = 0;
 	player.Sleep(player.Info().ServerData.TowerSeasonEndTime.AddDays(-2) - GetCurrentServerTime(player.Info()));

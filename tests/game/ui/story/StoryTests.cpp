@@ -17,11 +17,12 @@
 #include <gtest/gtest.h>
 
 static const std::string kStories[] = { "Story_101001", "Story_101002", "Story_101003", "Story_101004", "Story_101005",
-	"Story_101006", "Story_102001", "Story_102002", "Story_102003", "Story_102004", "Story_102005", "Story_102006_Start",
-	"Story_102006", "Story_103001", "Story_103002", "Story_103003", "Story_103004", "Story_103005", "Story_103006",
-	"Story_104001", "Story_104002", "Story_104003", "Story_104004", "Story_104005", "Story_104006_Start", "Story_104006",
-	"Story_105001", "Story_105002", "Story_105003", "Story_105004", "Story_105005", "Story_105006_Start", "Story_105006",
-	"Relation_1", "Relation_2", "Relation_3", "Relation_4", "Relation_5", "Relation_6", "Relation_7", "Event_1_1", "Event_1_2" };
+	"Story_101006_Start", "Story_101006", "Story_102001", "Story_102002", "Story_102003", "Story_102004", "Story_102005",
+	"Story_102006_Start", "Story_102006", "Story_103001", "Story_103002", "Story_103003", "Story_103004", "Story_103005",
+	"Story_103006", "Story_104001", "Story_104002", "Story_104003", "Story_104004", "Story_104005", "Story_104006_Start",
+	"Story_104006", "Story_105001", "Story_105002", "Story_105003", "Story_105004", "Story_105005", "Story_105006_Start",
+	"Story_105006", "Relation_1", "Relation_2", "Relation_3", "Relation_4", "Relation_5", "Relation_6", "Relation_7", "Event_1_1",
+	"Event_1_2" };
 
 static AudioSource& SourceOf(eSndType type) { return *SoundManager::Instance().GetAudioSource(type, eAudioMixerType::NONE); }
 

@@ -452,8 +452,8 @@ TEST(Result, WhatHelpsATeamThatIsTooWeakIsSaidBeforeTheBattleToo)
 	player.Tap("kAdviceBtn");
 	player.WaitForText(Text("Defeat_FreePlaces", 1));
 	player.TakePicture("weak-team-advice");
-	player.Tap("kOkBtn");
-	player.Tap("kAutoSetBtn");
+	EXPECT_TRUE(player.SeesText(Text("Deck_Strongest")));
+	player.Tap("kYesBtn"); // puts it together
 	player.Tap("kAdviceBtn");
 	player.WaitForText(Text("Defeat_NoCores", Text("Unit_54_Name") + ", " + Text("Unit_2_Name")));
 	player.TakePicture("weak-team-cores");
