@@ -133,7 +133,7 @@ void UIBattleResultPopup::SetBattleUI()
 	const bool isTooLate =
 		_battleType == QUEST_SCHOOL_RAID && info.SchoolData->RaidRewardTime > info.ServerData.SchoolRaidEndTime;
 	kBossTotalDmgTitle->SetKey(isTooLate ? "Result_TooLate" : "Hud_TotalDamage");
-	kBossTotalDmgLabel->SetText(ToCount(battle ? battle->Model().Field().RaidTotalDamage : 0, true));
+	kBossTotalDmgLabel->SetText(ToCount(battle ? battle->Model().Field().RaidTotalDamage : 0));
 	if (_battleType == QUEST_TACTICS_ANALYSIS)
 		kTacticsRankSpr->SetSprite(GetTacticsRankBSpr(battle ? battle->Model().Field().TacticsRaidLevel : 1));
 

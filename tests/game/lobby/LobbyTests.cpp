@@ -59,6 +59,24 @@ TEST(Lobby, PupilsGreetReactAndSpeak)
 	EXPECT_TRUE(player.HasHeard(Format("/{0}_lobby_greeting", Place(2).TID)));
 }
 
+TEST(Lobby, TheSpeechOfOneHidesNobodyWhoNaps)
+{
+	Player player(InLobby());
+	player.Wait(7); // for the greeting
+	for (size_t place = 0; place < 4; place++)
+	{
+		Stage().ChangeLobbyUnitAnim(place, eAnimation::Sleep);
+		player.Wait(4); // for the idle
+		TouchPupil(player, place == 0 ? 1 : 0);
+		const Object& head = *Stage().FindModel(Place(place).TID)->GetBoneByName("Bip001 Head");
+		const Vec2 chest(Camera::FindMain(head.GetWorld())->WorldToScreen(head.Position() - Vec3(0, 0.3f, 0)));
+		const Rect box =
+			head.GetWorld().Get<UIEvents>().PixelsOf(*player.Find("kCharTalkUnit")->FindBelow("Paper")->Find<Widget>());
+		EXPECT_FALSE(box.Contains(chest)) << "of place " << place;
+		Stage().ChangeLobbyUnitAnim(place, eAnimation::LobbyIdle01);
+	}
+}
+
 TEST(Lobby, PupilsSpeakOfTheHourAndTheLastLesson)
 {
 	constexpr int kKai = 1;

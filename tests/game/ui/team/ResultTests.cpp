@@ -651,7 +651,7 @@ TEST(Result, OfTacticsShowsDamageAndRankAndStartsAgainForFree)
 	player.WaitForResult();
 	player.WaitFor("kReplayBtn_Noitem");
 	player.TakePicture("result-tactics");
-	EXPECT_EQ(player.Read("kBossTotalDmgLabel"), ToCount(BattleManager::Find()->Model().Field().RaidTotalDamage, true));
+	EXPECT_EQ(player.Read("kBossTotalDmgLabel"), ToCount(BattleManager::Find()->Model().Field().RaidTotalDamage));
 	EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr);
 	player.Tap("kReplayBtn_Noitem");
 	player.WaitForBattle();
@@ -688,7 +688,7 @@ TEST(Result, OfARaidShowsTheDamageAndStartsAgain)
 	player.WaitFor("kReplayBtn");
 	player.TakePicture("result-raid");
 	EXPECT_EQ(player.Read("kBossTotalDmgTitle"), Text("Hud_TotalDamage"));
-	EXPECT_EQ(player.Read("kBossTotalDmgLabel"), ToCount(BattleManager::Find()->Model().Field().RaidTotalDamage, true));
+	EXPECT_EQ(player.Read("kBossTotalDmgLabel"), ToCount(BattleManager::Find()->Model().Field().RaidTotalDamage));
 	EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr);
 	player.Tap("kReplayBtn");
 	player.WaitForBattle();
