@@ -27,7 +27,7 @@ STYLES = {
 	"120_vera": Style("6FB4FF", "FFFFFF", "101C5C", "flake", 1, 0.3, "rink"),
 	"102_lumi": Style("8458F0", "FFE9A0", "140F45", "star", -1, 0.7, "starfall"),
 	"103_ren": Style("14B4E0", "D0FAFF", "071A38", "hex", 1, 0.4, "gallery"),
-	"104_mika": Style("FF8A14", "FFF0A0", "4A1A14", "star", 1, 0.0, "workshop"),
+	"104_mika": Style("FF8A14", "FFF0A0", "4A1A14", "star", -1, 0.0, "workshop"),
 	"118_juno": Style("F53A92", "FFE96A", "2A1460", "blot", 1, 0.3, "mural"),
 	"117_milo": Style("1F9468", "FFDC88", "06241C", "glint", -1, 0.3, "clockwork"),
 	"105_sylva": Style("2FB457", "E8FFB0", "07291F", "glint", -1, 0.5, "wood"),

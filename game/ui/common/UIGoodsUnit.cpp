@@ -98,3 +98,12 @@ void UIGoodsUnit::InitTicketUseUnit(int eType, int needCnt, bool isMultiple)
 {
 	Show(GetTicketIconName(static_cast<eTICKETTYPE>(eType)), (isMultiple ? "x" : "") + ToCount(needCnt));
 }
+
+void UIGoodsUnit::Center()
+{
+	const float left = kIconSpr->Owner().LocalPosition().x - kIconSpr->Size().x / 2;
+	const float right = kTextLabel->Owner().LocalPosition().x - kTextLabel->Size().x / 2 + kTextLabel->PrintedSize().x;
+	Vec3 place = Owner().LocalPosition();
+	place.x = -(left + right) / 2;
+	Owner().SetLocalPosition(place);
+}

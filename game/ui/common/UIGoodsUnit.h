@@ -25,6 +25,8 @@ public:
 	void InitSchoolUnit(int eType, int64_t num, bool bCheck = false, bool bSale = false);
 	/// What an action costs, plain or as "x3".
 	void InitTicketUseUnit(int eType, int needCnt, bool isMultiple = false);
+	/// Puts the picture and the amount together in the middle, however long that is.
+	void Center();
 
 private:
 	void Show(std::string_view icon, const std::string& text);

@@ -33,17 +33,15 @@ TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps)
 
 OddsLook GetOddsLook(eOdds odds)
 {
-	static constexpr std::array<OddsLook, 5> kLooks{ { { "text", "Team_WithinReach" }, { "close", "Team_CostlyFight" },
+	static constexpr std::array<OddsLook, 5> kLooks{ { { "text", "Team_WithinReach" }, { "close", "Team_StarsAtRisk" },
 		{ "close", "Team_CloseFight" }, { "bad", "Team_HardFight" }, { "bad", "Team_TooStrong" } } };
 	return kLooks.at(static_cast<size_t>(odds));
 }
 
 std::string DescribeOdds(const Forecast& forecast)
 {
-	const bool mayLose = forecast.odds == eOdds::Costly && forecast.wins < 100;
-	const std::string words = Text(mayLose ? "Team_StarsAtRisk" : GetOddsLook(forecast.odds).text);
-	const bool isOpen = mayLose || forecast.odds == eOdds::Close || forecast.odds == eOdds::Hard ||
-		(forecast.odds == eOdds::Good && forecast.wins < 100);
+	const std::string words = Text(GetOddsLook(forecast.odds).text);
+	const bool isOpen = forecast.wins < 100 && forecast.odds != eOdds::Hopeless;
 	return isOpen ? Text("Team_OddsOf", words, forecast.wins) : words;
 }
 

@@ -31,7 +31,7 @@ void UIUnitGrowthUnit::Increase()
 	if (!preview.isReady && !preview.recipe)
 	{
 		ShowMaterialSelectPopup(true);
-		return ToastBesideMaterials("Unit_ChooseMaterials");
+		return ToastBesideMaterials(Text("Unit_ChooseMaterials"));
 	}
 	if (preview.recipe ? !IsCheckReqItem(info, *preview.recipe, 1, true)
 					   : !IsCheckGoods(info, eGOODSTYPE::GOLD, preview.gold, true))

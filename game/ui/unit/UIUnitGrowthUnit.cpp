@@ -199,10 +199,10 @@ void UIUnitGrowthUnit::HideMaterialSelectPopup(bool isAnim)
 }
 
 /// A toast keeps clear of what it finds, so the list has to stand in its place by then.
-void UIUnitGrowthUnit::ToastBesideMaterials(std::string_view key)
+void UIUnitGrowthUnit::ToastBesideMaterials(const std::string& text)
 {
 	kMaterialSelectRoot->SetNormalizedTime(1);
-	ShowToast(Text(key));
+	ShowToast(text);
 }
 
 /// Whom a grade-up's count of materials takes in, so that none of them is given away for something else.
@@ -299,6 +299,13 @@ void UIUnitGrowthUnit::OpenMaterialFilter()
 	});
 }
 
+/// What the heart on one of the chosen means. Empty without a heart.
+static std::string WhyValuable(const std::vector<MissedThing>& missed, const UnitData& unit)
+{
+	const auto own = std::ranges::find(missed, unit.UnitUID, [](const MissedThing& one) { return one.thing.UID; });
+	return own == missed.end() ? "" : Format("{0}: {1}", Text(unit.TableData->Name), Text("Missed_" + EnumText(own->reason)));
+}
+
 void UIUnitGrowthUnit::OnCallBack_AddMaterial(const MaterialSlotData& material)
 {
 	if (material.SelCount > 0 && (material.unitData || material.HaveCount == 1)) // there is no second one
@@ -310,6 +317,10 @@ void UIUnitGrowthUnit::OnCallBack_AddMaterial(const MaterialSlotData& material)
 	{
 		RefreshIncreaseInfo();
 		kMatSlotList[*place]->PlayTween();
+		const std::string reason =
+			material.unitData ? WhyValuable(FindMissedMaterials(info, _step, _choice.Chosen()), *material.unitData) : "";
+		if (!reason.empty())
+			ToastBesideMaterials(reason);
 	}
 }
 
@@ -367,10 +378,10 @@ void UIUnitGrowthUnit::OnClick_AutoFillBtn()
 	const bool isEnough = _step.kind == eGrowth::Grade && preview.isOpen ? preview.isReady : !_choice.Chosen().empty();
 	if (!isEnough && _choice.ListedCount() > _choice.Chosen().size() &&
 		IsCheckUnitLockState(info, FindHold(info, _choice), "Growth_OthersHeld"))
-		ToastBesideMaterials(WhyNotTaken(info, _choice, _step.kind));
+		ToastBesideMaterials(Text(WhyNotTaken(info, _choice, _step.kind)));
 	else if (const auto next = PreviewNextPiece(info, _step, _choice);
 			 isEnough && !hasTaken && next && IsCheckGoods(info, eGOODSTYPE::GOLD, next->gold, true))
-		ToastBesideMaterials("Missed_Everything");
+		ToastBesideMaterials(Text("Missed_Everything"));
 }
 
 void UIUnitGrowthUnit::OnClick_HideMaterialPopup()

@@ -52,7 +52,7 @@ private:
 	void ShowRecipe(const GrowthPreview& preview);
 
 	void ShowMaterialSelectPopup(bool isAnim);
-	void ToastBesideMaterials(std::string_view key);
+	void ToastBesideMaterials(const std::string& text);
 	void FitMaterialSheet();
 	void RefreshMaterialSelectPopup(bool fromStart);
 	void ShowShortage();

@@ -28,6 +28,7 @@ void UIPriceUnit::UpdateSlot(eREWARDTYPE type, int index, int64_t value)
 		return ShowWords(Text("ChargeFree"), true);
 	ShowVerb(false);
 	kGoodsUnit->InitUnit(static_cast<int>(type), index, value, true, false);
+	kGoodsUnit->Center();
 	kGoodsUnit->SetActive(true);
 	Hide(kRealMoneyLabel);
 }

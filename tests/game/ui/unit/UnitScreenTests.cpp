@@ -687,6 +687,7 @@ TEST(Materials, ValuablePupilsCountForAGradeUpOnceTheyArePicked)
 	EXPECT_EQ(player.Read("kShortageSlot"), "0/3");
 	player.Tap(player.Row("kMaterialSelectFList", 0));
 	EXPECT_EQ(player.Read("kShortageSlot"), "0/2");
+	player.WaitForText(Text("Unit_2_Name") + ": " + Text("Missed_LastCopy"));
 }
 
 TEST(Materials, TheListMarksWhomThePlayerWouldMiss)
