@@ -244,17 +244,21 @@ static bool IsTooGreen(const GameInfo& info, const BattlePlan& plan, const UnitD
 
 constexpr int kStarPoints = kBattles * (kMostPoints - 1); // one of five missed, on average
 
-static bool MostlyWinsStar(const GameInfo& info, const BattlePlan& plan)
+/// Nobody wants a doubtful battle for a star that can wait.
+static bool WinsStarSafely(const GameInfo& info, const BattlePlan& plan)
 {
-	return Fight(info, plan, kStarPoints - 1).points >= kStarPoints;
+	if (Fight(info, plan, kStarPoints - 1).points < kStarPoints)
+		return false;
+	const Forecast forecast = GetForecast(info, plan);
+	return forecast.odds == eOdds::Good && forecast.wins >= kSafeWins;
 }
 
-/// The same team, or the first one with another member that mostly wins the open star. Gives whether there is any.
+/// The same team, or the first one with another member that safely wins the open star. Gives whether there is any.
 static bool FindStarWinners(
 	const GameInfo& info, BattlePlan& team, const DeckData& staying, const std::vector<UnitRef>& candidates)
 {
 	constexpr size_t kOthers = 2; // to be tried in each place
-	if (MostlyWinsStar(info, team))
+	if (WinsStarSafely(info, team))
 		return true;
 	const BattlePlan first = team;
 	std::vector<UnitRef> others = ListNewcomers(info, first, candidates);
@@ -268,13 +272,13 @@ static bool FindStarWinners(
 				continue;
 			team = first;
 			team.deck.ChangeUnit(slot, first.KeyOf(*unit));
-			if (MayField(info, team) && MostlyWinsStar(info, team))
+			if (MayField(info, team) && WinsStarSafely(info, team))
 				return true;
 		}
 	return false;
 }
 
-/// As small as the open star wants it, if that would mostly win the star. Whoever stands in a team that isn't complete stays.
+/// As small as the open star wants it, if that would safely win the star. Whoever stands in a team that isn't complete stays.
 /// Gives whether it has changed.
 static bool ChooseSmallTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
@@ -294,7 +298,7 @@ static bool ChooseSmallTeam(const GameInfo& info, BattlePlan& plan, const std::v
 bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan)
 {
 	const int most = GetOpenStarLimit(info, plan.Row());
-	if (most > 0 && GetDeckUnitCnt(plan.deck) == most && MayField(info, plan) && MostlyWinsStar(info, plan))
+	if (most > 0 && GetDeckUnitCnt(plan.deck) == most && MayField(info, plan) && WinsStarSafely(info, plan))
 		return true; // others would be chosen, and might not
 	BattlePlan small = plan;
 	SetDeckUnits(small, {});

@@ -21,6 +21,8 @@ struct Forecast
 	eOdds odds = eOdds::Good;
 	int wins = 100; // of a hundred battles on automatic play, which are always the same ones
 };
+/// Whoever loses more than one in twenty has a doubt.
+constexpr int kSafeWins = 95;
 /// Whether the damage counts, as against giants who can't be beaten.
 bool IsForDamage(const GameInfo& info, const BattlePlan& plan);
 /// Takes some milliseconds. Good where there is nothing to win, as against giants that count damage.
@@ -33,7 +35,7 @@ uint64_t DrawSeed(const GameInfo& info, const BattleSetup& setup);
 /// them. Chosen handicaps make them so even where the team has won before.
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);
 
-/// Whether a team as small as the open star wants it would mostly win that star.
+/// Whether a team as small as the open star wants it would safely win, and mostly with that star.
 bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan);
 /// Whether places are free only for a star that so few can't win yet.
 bool IsTooSmallYet(const GameInfo& info, const BattlePlan& plan);

@@ -88,11 +88,10 @@ void EnemyTeamPanel::ShowOdds()
 	// The chance, if there is one: power alone often says something else, and nobody would know which to trust.
 	const bool isRated = ours > 0 && _power > 0 && !isDone;
 	const Forecast forecast = isRated ? GetForecast(info, *_plan) : Forecast{};
-	constexpr int kSafe = 95; // of a hundred; whoever loses one in ten has seen it coming
-	const bool isGood = forecast.odds == eOdds::Good, isDoubtful = !isGood || forecast.wins < kSafe;
+	const bool isGood = forecast.odds == eOdds::Good, isDoubtful = !isGood || forecast.wins < kSafeWins;
 	const OddsLook look = GetOddsLook(isGood && isDoubtful ? eOdds::Costly : forecast.odds);
 	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
-	const bool isOnlyForStars = forecast.odds == eOdds::Costly && forecast.wins >= kSafe;
+	const bool isOnlyForStars = forecast.odds == eOdds::Costly && forecast.wins >= kSafeWins;
 	const Color chance = isOnlyForStars ? GetWorld().Get<UIKit>().ThemeColor("good") : color;
 	kEnemyTeamPowerLabel->SetColor(chance);
 	kOddsLabel->SetColor(color);

@@ -92,10 +92,10 @@ public:
 protected:
 	void OnAwake() override;
 	void OnFrame() override;
-	void EndRunByTap();
 	void OnTeardown() override;
 
 private:
+	void EndRunByTap();
 	void OnClick_PauseBtn();
 	void OnClick_AutoBtn();
 	void OnClick_CamEffectBtn();
