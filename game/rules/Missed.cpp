@@ -80,7 +80,8 @@ public:
 			return eMissed::InTeam;
 		if (copies.empty() && !IsPudding(unit))
 			return eMissed::LastCopy;
-		if (!copies.empty() && !IsPudding(unit) && *copies.rbegin() < unit.Grade)
+		const bool isMadeForGrades = _use == eUnitUse::Grade && !IsRare(unit) && !IsPlayed(unit.TableID);
+		if (!copies.empty() && !IsPudding(unit) && !isMadeForGrades && *copies.rbegin() < unit.Grade)
 			return eMissed::BestCopy;
 		if (IsCheckTrainedUnit(unit) && !IsOutgrown(unit))
 			return eMissed::Trained;

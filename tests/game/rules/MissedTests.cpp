@@ -45,9 +45,10 @@ TEST_F(Missed, ThoseWhoLeaveTogetherAreJudgedTogether)
 		{ { kKai }, Sale, { { kKai, RaisesGrades } } }, // Toru needs his like for a star
 		{ { kKai, kTrainedKai }, Grade, { { kTrainedKai, Trained } } },
 		{ { kKai, kKai2, kTrainedKai }, Skill, { { kTrainedKai, LastCopy } } }, { { kGin }, Level, {} },
-		{ { kBetterGin }, Grade, { { kBetterGin, BestCopy } } }, { { kToru }, Level, {} },
+		{ { kBetterGin }, Level, { { kBetterGin, BestCopy } } }, { { kToru }, Level, {} },
 		{ { kToruInTeam }, Grade, { { kToruInTeam, InTeam } } }, { { kRen }, Sale, { { kRen, Precious } } },
-		{ { kRen }, Grade, {} }, // the step wants just that grade
+		{ { kRen }, Grade, {} },       // the step wants just that grade
+		{ { kBetterGin }, Grade, {} }, // whom nobody plays: he was raised for somebody's next star
 	};
 	for (const auto& c : cases)
 	{
