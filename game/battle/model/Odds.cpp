@@ -524,15 +524,24 @@ bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const Unit
 								  : GetDeckPower(info, &joined.deck) >= GetDeckPower(info, &plan.deck);
 }
 
+/// For whoever has trained somebody for it.
+static bool LooksMuchBetter(const GameInfo& info, const BattlePlan& plan, const Forecast& before)
+{
+	constexpr int kMuch = 5; // of a hundred battles
+	const Forecast now = GetForecast(info, plan);
+	return now.odds < before.odds || now.wins >= before.wins + kMuch;
+}
+
 bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& trained)
 {
+	const Forecast before = GetForecast(info, plan);
 	const int own = Fight(info, plan).points, least = own + kNoticed;
 	for (int slot = 0; slot < plan.maxCount && own > 0; slot++)
 	{
 		BattlePlan other = plan;
 		other.deck.ChangeUnit(slot, plan.KeyOf(trained));
 		other.trained = trained;
-		if (MayField(info, other) && Fight(info, other, least - 1).points >= least)
+		if (MayField(info, other) && Fight(info, other, least - 1).points >= least && LooksMuchBetter(info, other, before))
 			return true;
 	}
 	return own == 0;
