@@ -41,7 +41,7 @@ std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info)
 	constexpr float kLeast = 20, kMost = 560; // points that they win in a season
 	constexpr double kDays = 7;
 	constexpr int kWeakest = 26; // their teams, as floors of the tower that they could win
-	constexpr float kPointsPerFloor = 24;
+	constexpr float kPointsPerFloor = 13;
 	const ArenaInfoData& arena = *info.ArenaInfoData;
 	const ArenaPvPRow* top = GetCurrentArenaTierData(info, INT_MAX);
 	if (!top)

@@ -469,10 +469,12 @@ TEST_F(SampleBattles, SuggestedPowerMostlyWinsAndTwoThirdsOfItDoesNot)
 			info.BattleOrder.SelectChallengeMissionList = FirstRules(rules);
 			const int suggested = GetStageBattlePower(info, stage, info.BattleOrder.SelectChallengeMissionList);
 			const auto winPercent = [&](int power) {
+				constexpr int kTeams = 40;
+				random = Random(static_cast<uint64_t>(stage.ID)); // whatever is fought before
 				int sum = 0;
-				for (int team = 0; team < 20; team++)
+				for (int team = 0; team < kTeams; team++)
 					sum += Play(stage.ID, MixedTeam(stage.ID, power), 1).winPercent;
-				return sum / 20;
+				return sum / kTeams;
 			};
 			if (suggested < 100'000) // or it takes cores
 			{
