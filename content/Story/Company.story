@@ -21,8 +21,8 @@ SPEAKER haru Icon/Char/MainSlot/113_haru
 	ko 하루
 	ja ハル
 	en Haru
-	zh 春
-	tw 春
+	zh 阿春
+	tw 阿春
 	es Haru
 SPEAKER momo Icon/Char/MainSlot/109_momo
 	ko 모모
@@ -70,8 +70,8 @@ SPEAKER hana Icon/Char/MainSlot/112_hana
 	ko 하나
 	ja ハナ
 	en Hana
-	zh 花
-	tw 花
+	zh 小花
+	tw 小花
 	es Hana
 SPEAKER enzo Icon/Char/MainSlot/119_enzo
 	ko 엔조
@@ -147,8 +147,8 @@ SPEAKER yoru Icon/Char/MainSlot/107_yoru
 	ko 요루
 	ja ヨル
 	en Yoru
-	zh 夜
-	tw 夜
+	zh 小夜
+	tw 小夜
 	es Yoru
 SPEAKER pudding Icon/Char/MainSlot/201_pudding_4
 	ko 푸딩

@@ -10,7 +10,7 @@ CHAR_LOAD pudding 201_pudding/201_pudding y=0.87
 CHAR_SET hana -1.5 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_TALK hana Smile LobbyAppear,VN05 voice=Sound/Fx/Voice/112_hana/12_lobby_greeting2.ogg terms=6
 	ko [D6F54A]푸딩 축제[-]에 오신 걸 환영해요, 코치님! 오늘은 서로 잡아먹지 않는 날이에요.
-	ja [D6F54A]プリン祭り[-]へようこそ、コーチ！　今日は、食べるのも食べられるのもお休みだよ。
+	ja [D6F54A]プリン祭り[-]へようこそ、コーチ！　今日は、食べるのも食べられるのもお休みですよ。
 	en Welcome to the [D6F54A]Pudding Festival[-], Coach! Today nobody eats anybody.
 	zh 欢迎来到[D6F54A]布丁庆典[-]，教练！今天谁也不吃谁。
 	tw 歡迎來到[D6F54A]布丁慶典[-]，教練！今天誰也不吃誰。
@@ -31,8 +31,8 @@ CHAR_TALK akane Serious VN03 voice=Sound/Fx/Voice/101_akane/7_lobby_greeting4.og
 	ko 대사님이 평화를 바라신대요. 그리고…… 바닐라 향이 참 좋으시네요.
 	ja 大使は平和をお望みです。それに……とてもいいバニラの香りがします。
 	en The ambassador hopes for peace. The ambassador also… smells wonderfully of vanilla.
-	zh 大使希望和平。而且大使……散发着好闻的香草味。
-	tw 大使希望和平。而且大使……散發著好聞的香草味。
+	zh 大使爱好和平。而且大使……身上的香草味真好闻。
+	tw 大使愛好和平。而且大使……身上的香草味真好聞。
 	es El embajador desea la paz. El embajador, además… huele de maravilla a vainilla.
 MOVE_TO akane 1.1 time=0.8
 CHAR_SHAKE_ON pudding 0.006
@@ -58,8 +58,8 @@ BRANCH dance
 	ko 하나, 지금이야. 춤춰!
 	ja ハナ、今だ。踊って！
 	en Hana, quick: the opening dance!
-	zh 花，快，跳开场舞！
-	tw 花，快，跳開場舞！
+	zh 小花，快，跳开场舞！
+	tw 小花，快，跳開場舞！
 	es ¡Hana, rápido, el baile inaugural!
 CHAR_ROT hana 540 time=0.8
 CHAR_ROT hana 180
@@ -75,8 +75,8 @@ JOIN
 CHAR_SHAKE_OFF pudding
 MOVE_TO akane 1.5 time=0.3
 CHAR_TALK hana Smile VN02
-	ko 휴전 사 분째. 벌써 신기록이야!
-	ja 休戦四分目。もう新記録だよ！
+	ko 휴전 사 분째예요. 벌써 신기록이에요!
+	ja 休戦して四分。もう新記録です！
 	en Four minutes of peace. That's a new record already!
 	zh 休战四分钟了。已经是新纪录啦！
 	tw 休戰四分鐘了。已經是新紀錄啦！

@@ -22,7 +22,7 @@ CHAR_TALK kai Panic VN02 voice=Sound/Fx/Voice/106_kai/1_lobby_greeting4.ogg
 	ja なんで僕を見るの？　今回は本当に違う！　一日中にんじんしか食べてない！
 	en Why look at me? It really wasn't me this time! I've had nothing but carrots all day!
 	zh 看我干嘛？这次真的不是我！我一整天只吃了胡萝卜！
-	tw 看我幹嘛？這次真的不是我！我一整天只吃了胡蘿蔔！
+	tw 看我幹嘛？這次真的不是我！我一整天只吃了紅蘿蔔！
 	es ¿Por qué me miras? ¡Esta vez no he sido yo! ¡Llevo todo el día a zanahorias!
 CHAR_SHAKE kai 0.6 time=0.4
 CHAR_TALK toru Surprise VN02
@@ -30,7 +30,7 @@ CHAR_TALK toru Surprise VN02
 	ja お前のマント、いびきかいてるぞ。
 	en Your cape is snoring.
 	zh 你的披风在打呼噜。
-	tw 你的披風在打呼嚕。
+	tw 你的披風在打呼。
 	es Tu capa está roncando.
 CHAR_EMOTION kai em_sweat off
 CHAR_SCALE pudding 0.05
@@ -48,8 +48,8 @@ CHAR_TALK toru Smile LobbyAffirm,VN01
 	ko 학원에서 제일 안전한 곳 같았대. 영웅의 망토라서.
 	ja 学園で一番安全な場所だと思ったそうだ。英雄のマントだから。
 	en He says that it looked like the safest place in the academy. A hero's cape.
-	zh 他说那里像是学院里最安全的地方。因为是英雄的披风。
-	tw 他說那裡像是學院裡最安全的地方。因為是英雄的披風。
+	zh 他说，英雄的披风，应该是全学院最安全的地方。
+	tw 他說，英雄的披風，應該是全學院最安全的地方。
 	es Dice que le pareció el lugar más seguro de la academia. La capa de un héroe.
 BG_LOAD CHANGE Story/Background/YardNight way=CROSS time=1.2
 CHAR_EMOTION kai emotion_shy
@@ -57,8 +57,8 @@ CHAR_TALK kai Shy VN05
 	ko 영웅……! 결심했어. 다시는 푸딩을 안 먹을 거야. 자정까지는.
 	ja 英雄……！　決めた。もう二度とプリンは食べない。真夜中までは。
 	en A hero…! That settles it. I shall never eat pudding again. Until midnight.
-	zh 英雄……！我决定了，再也不吃布丁。直到午夜为止。
-	tw 英雄……！我決定了，再也不吃布丁。直到午夜為止。
+	zh 英雄……！我决定了，再也不吃布丁！……到今晚十二点为止。
+	tw 英雄……！我決定了，再也不吃布丁！……到今晚十二點為止。
 	es ¡Un héroe…! Decidido: no volveré a comer flan. Hasta medianoche.
 
 TALK_OUT

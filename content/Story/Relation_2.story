@@ -29,8 +29,8 @@ CHAR_TALK akane Surprise VN02
 	ja え？　昨日、私がお昼を抜いて働いていたのを見た？
 	en What? You saw me work through lunch yesterday?
 	zh 什么？你看到我昨天没吃午饭一直在忙？
-	tw 什麼？你看到我昨天沒吃午飯一直在忙？
-	es ¿Qué? ¿Que ayer me viste trabajar sin almorzar?
+	tw 什麼？你看到我昨天沒吃午餐一直在忙？
+	es ¿Qué? ¿Que ayer me viste trabajar sin parar ni a comer?
 CHAR_TALK gin Serious LobbyAffirm,VN01
 	ko ……
 	ja ……
@@ -54,7 +54,7 @@ CHAR_TALK gin Smile voice=Sound/Fx/Voice/108_gin/21_lobby_greeting1.ogg
 	en …Curry.
 	zh ……咖喱。
 	tw ……咖哩。
-	es …Curri.
+	es …Curry.
 CHAR_TALK akane Smile VN05
 	ko 출석으로 인정할게요. 뛰어요!
 	ja 出席と認めます。走りますよ！

@@ -28,8 +28,8 @@ BRANCH dance
 	ko 하나, 바람을 일으켜 봐.
 	ja ハナ、風を起こしてみて。
 	en Hana, dance up a breeze.
-	zh 花，跳支舞扇点风吧。
-	tw 花，跳支舞扇點風吧。
+	zh 小花，跳支舞扇点风吧。
+	tw 小花，跳支舞搧點風吧。
 	es Hana, levanta algo de viento.
 SE_PLAY Sound/Fx/Battle/Common/swing.ogg
 CHAR_ROT hana 540 time=0.8
@@ -40,7 +40,7 @@ CHAR_TALK hana Surprise VN02
 	en He's dropped out of the tree! With the Third and the Fifth!
 	zh 从树上掉下来了！三号和五号也在！
 	tw 從樹上掉下來了！三號和五號也在！
-	es ¡Ha caído del árbol! ¡Con la Tercera y la Quinta!
+	es ¡Se ha caído del árbol! ¡Con la Tercera y la Quinta!
 
 BRANCH basket
 	ko 저 경단 꼬치, 깃털이 달렸는데?
@@ -67,7 +67,7 @@ CHAR_TALK sylva Smile VN05 voice=Sound/Fx/Voice/105_sylva/18_lobby_greeting2.ogg
 	en Seventh! You came to the picnic ahead of me. Now we're all here. Let's eat!
 	zh 七号！原来你先来野餐了。这下到齐了，开动吧！
 	tw 七號！原來你先來野餐了。這下到齊了，開動吧！
-	es ¡Séptima! Te adelantaste a la merienda. Ya estamos todos. ¡A comer!
+	es ¡Séptima! Has llegado a la merienda antes que yo. Ya estamos todos. ¡A comer!
 CHAR_TALK hana Smile LobbyAffirm,VN01
 	ko 잠깐, 차부터 따를게. 짧은 춤이야. 해 지기 전엔 끝나!
 	ja 待って、先にお茶をいれるね。短い踊りだから、日暮れまでには終わるよ！

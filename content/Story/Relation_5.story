@@ -20,15 +20,15 @@ CHAR_TALK ren Serious VN03 voice=Sound/Fx/Voice/103_ren/13_lobby_greeting2.ogg
 	ko 고장 안 났었는데. 왜 째깍거리지?
 	ja 壊れてなかったぞ。なんでカチカチ言ってる？
 	en It wasn't broken. Why is it ticking?
-	zh 它本来就没坏。为什么在滴答响？
-	tw 它本來就沒壞。為什麼在滴答響？
+	zh 它本来就没坏。怎么还滴答响了？
+	tw 它本來就沒壞。怎麼還滴答響了？
 	es No estaba roto. ¿Por qué hace tictac?
 CHAR_TALK mika Calm VN02
 	ko 일 초에 단추 사백 개를 달거든. 품질 검사 부탁해!
 	ja 一秒でボタンを四百個つけるんだ。品質検査よろしく！
 	en It sews on four hundred buttons a second. You're quality control!
-	zh 它一秒能钉四百颗扣子。质量检查就拜托你了！
-	tw 它一秒能釘四百顆釦子。品質檢查就拜託你了！
+	zh 它一秒能钉四百颗扣子。质检就交给你了！
+	tw 它一秒能縫四百顆釦子。品管就交給你了！
 	es Cose cuatrocientos botones por segundo. ¡Tú eres el control de calidad!
 SE_PLAY Sound/Fx/Battle/Common/hit_heavy.ogg
 EFF_PLAY bang Effect/Story/Bang at=0,20,0
@@ -41,7 +41,7 @@ GROUP_END
 BG_LOAD CHANGE Story/Background/Storeroom way=CROSS time=0.8
 CHAR_TALK mika Sad VN04
 	ko ……문에 달았네. 창문에도. 우리 소매끼리도.
-	ja ……ドアについた。窓にも。あたしたちの袖どうしも。
+	ja ……ドアにボタンがついた。窓にも。あたしたちの袖も、つながってる。
 	en …It has buttoned the door. And the window. And your sleeve to mine.
 	zh ……门被扣上了。窗户也是。还有我们俩的袖子。
 	tw ……門被扣上了。窗戶也是。還有我們倆的袖子。

@@ -16,8 +16,8 @@ CHAR_TALK noir Serious VN02 voice=Sound/Fx/Voice/111_noir/49_lobby_greeting2.ogg
 	ko 오늘은 제가 아는 가장 무서운 이야기예요. “그는 책장 귀퉁이를…… 접었다.”
 	ja 今夜は私の知る一番こわい話です。「彼はページの角を……折った」。
 	en Tonight, the most frightening tale I know. “He took the corner of the page… and folded it.”
-	zh 今晚是我知道的最恐怖的故事。“他把书页的一角……折了起来。”
-	tw 今晚是我知道的最恐怖的故事。「他把書頁的一角……折了起來。」
+	zh 今晚要讲的，是我知道的最恐怖的故事。“他把书页的一角……折了起来。”
+	tw 今晚要講的，是我知道的最恐怖的故事。「他把書頁的一角……折了起來。」
 	es Hoy, el cuento más terrorífico que conozco. «Tomó la esquina de la página… y la dobló».
 CHAR_SHAKE_ON momo 0.005
 CHAR_TALK momo Panic VN04 voice=Sound/Fx/Voice/109_momo/2_lobby_greeting4.ogg

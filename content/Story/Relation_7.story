@@ -28,7 +28,7 @@ CHAR_TALK haru Serious VN02
 	ja その警備隊のマントに、カラメルがついてるけど。
 	en The guard has caramel on his cape.
 	zh 可卫队的披风上沾着焦糖。
-	tw 可衛隊的披風上沾著焦糖。
+	tw 可是衛隊的披風上沾著焦糖。
 	es La guardia tiene caramelo en la capa.
 CHAR_EMOTION kai emotion_shy
 CHAR_TALK kai Shy VN04
@@ -49,16 +49,16 @@ CHAR_TALK kai Smile VN05
 	ko 지금까지 체포한 것 중에 최고였어.
 	ja 今まで逮捕した中で、最高だった。
 	en The best I have ever arrested.
-	zh 是我逮捕过的当中最好吃的。
-	tw 是我逮捕過的當中最好吃的。
+	zh 是我逮捕过的犯人里最好吃的。
+	tw 是我逮捕過的犯人裡最好吃的。
 	es El mejor que he detenido nunca.
 EFF_PLAY joy Effect/Story/Sparkle at=-140,90,0
 CHAR_TALK haru Smile LobbyAffirm,VN01 voice=Sound/Fx/Voice/113_haru/4_lobby_greeting2.ogg
 	ko 그럼 내일은 서른한 개다. 하나는 수비대 몫이야.
 	ja じゃあ、明日は三十一個だ。一個は警備隊の分。
 	en Thirty-one tomorrow, then. One is for the guard.
-	zh 那明天做三十一个。有一个是卫队的。
-	tw 那明天做三十一個。有一個是衛隊的。
+	zh 那明天做三十一个。多的那个归卫队。
+	tw 那明天做三十一個。多的那個歸衛隊。
 	es Pues mañana, treinta y uno. Uno es para la guardia.
 
 TALK_OUT

@@ -16,7 +16,7 @@ CHAR_TALK terms=1
 	en Midnight. The [D6F54A]Old Bell[-] of Dravix Academy rang all by itself.
 	zh 午夜。德拉维克斯学院的[D6F54A]古钟[-]自己响了起来。
 	tw 午夜。德拉維克斯學院的[D6F54A]古鐘[-]自己響了起來。
-	es Medianoche. La [D6F54A]Vieja Campana[-] de la Academia Dravix sonó ella sola.
+	es Medianoche. La [D6F54A]Vieja Campana[-] de la Academia Dravix sonó sola.
 CHAR_SET kai -1.1 body=VN01 face=Calm how=LEFT time=0.5
 CHAR_TALK kai Surprise VN02 voice=Sound/Fx/Voice/106_kai/1_lobby_greeting1.ogg
 	ko 코치님, 들으셨어요? 드디어 영웅이 필요한 순간이에요! 망토는 벌써 둘렀고요!
@@ -30,8 +30,8 @@ CHAR_TALK toru Serious VN03 voice=Sound/Fx/Voice/110_toru/3_lobby_greeting1.ogg
 	ko 그거 입고 자잖아. 그보다 주방에서 뭔가 출렁거려.
 	ja それ着て寝てるだろ。それより、厨房で何かがぷるぷるしてる。
 	en You sleep in it. Anyway, something is wobbling in the kitchen.
-	zh 你本来就披着它睡觉。话说，厨房里有东西在晃。
-	tw 你本來就披著它睡覺。話說，廚房裡有東西在晃。
+	zh 你睡觉都披着它。话说，厨房里有东西在晃。
+	tw 你睡覺都披著它。話說，廚房裡有東西在晃。
 	es Duermes con ella. En fin, algo tiembla en la cocina.
 BG_LOAD MOVE Story/Background/Storeroom way=RIGHT_LEFT time=1.2
 GROUP_START
@@ -68,7 +68,7 @@ BRANCH spear
 	es ¡Kai, lanza en alto!
 CHAR_WEAPON kai 106_kai/Weapon/Prefab/prf_weapon_106_01_R.prefab
 CHAR_TALK kai Angry Idle01
-	ko 디저트여, 각오해라! ……이 대사, 연습한 거랑 좀 다른데.
+	ko 디저트여, 각오해라! ……용을 상대로 연습할 땐 더 멋있었는데.
 	ja デザートよ、覚悟しろ！　……練習したセリフとちょっと違うな。
 	en Stand and fight, dessert! …That sounded better when I rehearsed it with a dragon.
 	zh 受死吧，甜点！……排练的时候对手明明是龙。
@@ -76,18 +76,18 @@ CHAR_TALK kai Angry Idle01
 	es ¡En guardia, postre! …Sonaba mejor cuando lo ensayé con un dragón.
 
 BRANCH spoon
-	ko 누구 숟가락 있어?
+	ko 숟가락 있는 사람?
 	ja 誰かスプーン持ってる？
 	en Has anybody got a spoon?
 	zh 谁有勺子？
 	tw 誰有湯匙？
 	es ¿Alguien tiene una cuchara?
 CHAR_TALK toru Smile VN05
-	ko 방패 뒤에 세 개. 문지기는 늘 준비돼 있지.
-	ja 盾の裏に三本。門番はいつでも準備万端だ。
+	ko 방패 뒤에 세 개 있습니다. 문지기는 늘 준비돼 있죠.
+	ja 盾の裏に三本。門番はいつでも準備万端です。
 	en Three, behind my shield. A gatekeeper is always prepared.
-	zh 盾牌后面有三把。守门人时刻都有准备。
-	tw 盾牌後面有三把。守門人時刻都有準備。
+	zh 盾牌后面有三把。守门人嘛，有备无患。
+	tw 盾牌後面有三把。守門人嘛，有備無患。
 	es Tres, detrás del escudo. Un portero siempre va preparado.
 JOIN
 
@@ -97,8 +97,8 @@ CHAR_TALK kai Panic VN02
 	ko 운동장으로 도망가요!
 	ja 校庭に逃げました！
 	en It's making for the yard!
-	zh 它往操场跑了！
-	tw 它往操場跑了！
+	zh 它往训练场跑了！
+	tw 它往訓練場跑了！
 	es ¡Se va al patio!
 BG_LOAD MOVE Story/Background/YardNight way=LEFT_RIGHT time=1.2
 GROUP_START
@@ -106,11 +106,11 @@ CHAR_SET kai -1.1 body=VN01 face=Calm
 CHAR_SET toru 1.1 body=VN01 face=Calm
 GROUP_END
 CHAR_TALK kai Smile VN05 terms=2
-	ko 코치님, 첫 [D6F54A]드라빅스[-] 수업이에요!
-	ja コーチ、最初の[D6F54A]ドラヴィクス[-]です！
+	ko 저기 있다! 코치님, 우리의 첫 [D6F54A]드라빅스[-] 경기예요!
+	ja いました！　コーチと挑む、初めての[D6F54A]ドラヴィクス[-]です！
 	en There it is! Our first round of [D6F54A]Dravix[-], Coach!
-	zh 教练，第一场[D6F54A]德拉维克斯[-]开始了！
-	tw 教練，第一場[D6F54A]德拉維克斯[-]開始了！
+	zh 在那儿！教练，我们的第一场[D6F54A]德拉维克斯[-]，开打！
+	tw 在那裡！教練，我們的第一場[D6F54A]德拉維克斯[-]，開打！
 	es ¡Ahí está! ¡Nuestro primer combate de [D6F54A]Dravix[-], profe!
 
 TALK_OUT

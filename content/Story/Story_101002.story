@@ -43,11 +43,11 @@ CHAR_TALK kai Surprise VN02
 	es ¿Y si se nos escurre?
 CHAR_TALK toru Calm VN01
 	ko 그럼 덜 굳은 거지.
-	ja 固まり方が足りなかったってことだ。
+	ja 冷やし方が足りなかったってことだ。
 	en Then it should have had longer in the fridge.
 	zh 那是焦糖放多了。
 	tw 那是焦糖放太多了。
-	es Entonces le faltaba nevera.
+	es Pues es que le faltaba nevera.
 
 TALK_OUT
 BGM_STOP time=0.5

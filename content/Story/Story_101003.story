@@ -12,7 +12,7 @@ CHAR_SET momo 1.1 body=VN01 face=Calm how=RIGHT time=0.4
 GROUP_END
 CHAR_TALK toru Serious VN03
 	ko 놈들이 과자를 안고 문을 잠갔어. 인질은 열두 개.
-	ja あいつら、ビスケットを抱えて立てこもった。人質は十二枚だ。
+	ja あいつら、ビスケットを抱えて立てこもりました。人質は十二枚です。
 	en They've locked themselves in with the biscuits. Twelve hostages.
 	zh 它们抱着饼干把门锁上了。人质十二块。
 	tw 它們抱著餅乾把門鎖上了。人質十二塊。

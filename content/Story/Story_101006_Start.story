@@ -46,10 +46,10 @@ CHAR_TALK guardian
 CHAR_EMOTION akane em_sweat
 CHAR_TALK akane Shy VN04
 	ko 코치님…… 방금 야간 수업이 생긴 것 같아요.
-	ja コーチ……たった今、夜間授業ができたようです。
+	ja コーチ……どうやら私たち、夜間クラスになったようです。
 	en Coach… I believe we have just become an evening class.
-	zh 教练……看来我们刚刚多了一节晚课。
-	tw 教練……看來我們剛剛多了一節晚課。
+	zh 教练……看来今晚得加一节晚课了。
+	tw 教練……看來今晚得加一節晚課了。
 	es Profe… Me parece que acabamos de convertirnos en clase nocturna.
 
 TALK_OUT

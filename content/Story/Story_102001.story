@@ -62,7 +62,7 @@ BRANCH stand
 	es El horario es el horario.
 CHAR_TALK akane Smile VN05
 	ko 역시 코치님이세요! 전원, 제시간에 맞으러 갑니다!
-	ja さすがコーチ！　全員、時間どおりに打たれに行きます！
+	ja さすがコーチ！　全員、時間厳守で打たれましょう！
 	en Well said, Coach! Everybody, be hit punctually!
 	zh 说得好，教练！全体准时挨打！
 	tw 說得好，教練！全體準時挨打！

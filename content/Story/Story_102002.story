@@ -25,7 +25,7 @@ CHAR_TALK dummy
 	tw 嘎吱。只有星期一痛。
 	es Crec. Solo los lunes.
 CHAR_TALK momo Panic VN02
-	ko 가만있어 봐! 책 읽어 줄게!
+	ko 불쌍해라! 가만있어 봐, 책 읽어 줄게!
 	ja じっとしてて！　本を読んであげる！
 	en You poor thing! Hold still, I'll read to you!
 	zh 别动！我念书给你听！

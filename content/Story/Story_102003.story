@@ -35,8 +35,8 @@ CHAR_TALK hana Shy VN04
 	ko ……사과하고 올게. 춤으로. 좀 길어.
 	ja ……謝ってくる。踊りで。ちょっと長いよ。
 	en …I'll go and apologise. In a dance. It's rather a long one.
-	zh ……我去道歉。用跳舞。会有点久。
-	tw ……我去道歉。用跳舞。會有點久。
+	zh ……我去跳支舞道歉。会有点久。
+	tw ……我去跳支舞道歉。會有點久。
 	es …Voy a pedirle perdón. Bailando. Es un baile largo.
 
 TALK_OUT

@@ -16,7 +16,7 @@ CHAR_TALK sylva Surprise VN02
 	en Acorn the Third! There you are! Time to come home.
 	zh 橡子三号！原来你在这儿。回家吧。
 	tw 橡子三號！原來你在這裡。回家吧。
-	es ¡Bellota Tercera! ¡Estabas aquí! Vamos a casa.
+	es ¡Bellota Tercera! ¡Conque estabas aquí! Vamos a casa.
 CHAR_TALK dummy
 	ko 삐걱. 십일 년째 내 어깨에 박혀 삶.
 	ja ギシッ。十一年、コノ肩ニ、刺サッテ暮ラス。

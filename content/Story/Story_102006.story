@@ -21,8 +21,8 @@ CHAR_TALK headdummy
 	ko 삐걱. 이 초대장은 코치 몫임. 쓸 시간이 백 년 있었음.
 	ja ギシッ。コノ招待状ハ、コーチノ分。書ク時間ハ、百年アッタ。
 	en Creak. These invitations are for the coach. We had a hundred years to write them.
-	zh 嘎吱。这些邀请函给教练。我们有一百年可以写。
-	tw 嘎吱。這些邀請函給教練。我們有一百年可以寫。
+	zh 嘎吱。这些邀请函给教练。我们写了一百年。
+	tw 嘎吱。這些邀請函給教練。我們寫了一百年。
 	es Crec. Estas invitaciones son para ti, profe. Tuvimos un siglo para escribirlas.
 CHAR_TALK headdummy
 	ko 삐걱. 시간표는 내 글씨 아님. 나는 연필만 씀.
@@ -63,7 +63,7 @@ CHAR_TALK mika Surprise VN02
 	en How overdue?
 	zh 逾期多久了？
 	tw 逾期多久了？
-	es ¿Muy vencida?
+	es ¿De hace mucho?
 EFF_STOP what
 SET_WEAPON noir 111_noir/Weapon/Prefab/prf_weapon_111_01_R.prefab bones=weapon_R
 LIGHT_ROT -30,0,0 time=0.6

@@ -51,10 +51,10 @@ CHAR_TALK headdummy
 	es Crec. Tú ocupas media página. Siempre fallabas.
 CHAR_TALK headdummy
 	ko 삐걱. 반격 자세일 때 때리면 바로 돌려줌. 그때는 다른 인형이 한가함.
-	ja ギシッ。反撃ノ構エノ時ニ打ツト、スグ返ス。ソノ間、ホカノ人形ハ、ヒマ。
+	ja ギシッ。反撃ノ構エノ時ニ打ツト、スグ返ス。ソノ間ハ、ホカノ人形ヲ、打ツトイイ。
 	en Creak. Hit me while I counter, and you get it back at once. The others are free just then.
-	zh 嘎吱。我准备反击时打我，当场奉还。那时别的人偶正闲着。
-	tw 嘎吱。我準備反擊時打我，當場奉還。那時別的人偶正閒著。
+	zh 嘎吱。我准备反击时打我，当场奉还。那时候，不如去打别的人偶。
+	tw 嘎吱。我準備反擊時打我，當場奉還。那時候，不如去打別的人偶。
 	es Crec. Si me pegáis mientras contraataco, lo devuelvo al momento. Los demás están libres.
 
 TALK_OUT

@@ -31,14 +31,14 @@ EFF_PLAY toll Effect/Story/Toll how=SCREEN_UP
 SHAKE_BG BG 0.5 time=0.8
 CHAR_TALK lumi Sad LobbyIdleRnd01,VN01 voice=Sound/Fx/Voice/102_lumi/19_lobby_greeting1.ogg
 	ko 또 울렸어…… 이젠 베개까지 깨어나서 도망갔어.
-	ja また鳴った……とうとう枕まで起きて逃げちゃった。
+	ja また鳴りました……とうとう枕まで起きて、逃げちゃいました。
 	en There it goes again… Even my pillow has woken up and left me.
 	zh 又响了……连我的枕头都醒过来跑掉了。
 	tw 又響了……連我的枕頭都醒過來跑掉了。
 	es Otra vez… Hasta mi almohada se ha despertado y me ha dejado.
 CHAR_TALK lumi Serious VN02 terms=5,1
 	ko 별들이 그러는데, [D6F54A]종탑[-]의 수호자가 하품할 때마다 종이 울린대.
-	ja 星が言うには、[D6F54A]鐘塔[-]の番人があくびするたびに鐘が鳴るんだって。
+	ja 星が言うには、[D6F54A]鐘塔[-]の番人があくびするたびに、鐘が鳴るそうです。
 	en The stars say that the bell rings whenever the guardian of the [D6F54A]Bell Tower[-] yawns.
 	zh 星星说，[D6F54A]钟楼[-]的守卫每打一次哈欠，钟就响一次。
 	tw 星星說，[D6F54A]鐘樓[-]的守衛每打一次哈欠，鐘就響一次。

@@ -25,7 +25,7 @@ CHAR_TALK akane Panic VN02
 	tw 它有危險嗎？
 	es ¿Está en peligro?
 CHAR_TALK yoru Smile VN01
-	ko 세 시야.
+	ko 네 시야.
 	ja 三時だよ。
 	en It's four o'clock.
 	zh 三点了。

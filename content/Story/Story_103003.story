@@ -18,14 +18,14 @@ CHAR_TALK noir Serious VN02
 	tw 露米，枕頭提條件了。「第一，不許流口水。」
 	es Lumi, tu almohada pone condiciones. «Primera: no babear».
 CHAR_TALK lumi Shy VN04
-	ko 그건 별 가루야.
+	ko 그건 별가루야.
 	ja あれは星くずだよ。
 	en That's stardust.
 	zh 那是星尘。
 	tw 那是星塵。
 	es Es polvo de estrellas.
 CHAR_TALK noir Calm VN01
-	ko “둘째, 그건 별 가루가 아님.”
+	ko “둘째, 그건 별가루가 아님.”
 	ja 「二つ、あれは星くずではない」。
 	en “Two: it is not stardust.”
 	zh “第二，那不是星尘。”

@@ -16,14 +16,14 @@ CHAR_TALK kai Smile VN05
 	ja はあ、はあ……階段、三百十二段！
 	en Phew… Three hundred and twelve stairs!
 	zh 呼、呼……台阶，三百一十二级！
-	tw 呼、呼……臺階，三百一十二級！
+	tw 呼、呼……樓梯，三百一十二階！
 	es Uf… ¡Trescientos doce escalones!
 CHAR_TALK toru Calm VN02
 	ko 삼백열한 개야. 하나는 지쳤길래 내가 업고 왔어.
 	ja 三百十一段だ。一段は疲れてたから、背負ってきた。
 	en Three hundred and eleven. One was tired, so I'm carrying it.
 	zh 三百一十一级。有一级累了，我背着呢。
-	tw 三百一十一級。有一級累了，我背著呢。
+	tw 三百一十一階。有一階累了，我背著呢。
 	es Trescientos once. Uno estaba cansado y lo llevo a cuestas.
 CHAR_TALK kai Panic VN04
 	ko ……어쩐지 뒤에 구멍이 있더라.

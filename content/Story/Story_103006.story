@@ -22,8 +22,8 @@ CHAR_TALK guardian
 	ko 피곤하다. 그런데 자장가가 없다. 삼백 년째 없다.
 	ja 疲れた。だが子守歌がない。三百年、ずっとない。
 	en I am tired now. But there is no lullaby. There has been none for three hundred years.
-	zh 我累了。可是没有摇篮曲。三百年都没有了。
-	tw 我累了。可是沒有搖籃曲。三百年都沒有了。
+	zh 我累了。可是没有摇篮曲。三百年没人唱过了。
+	tw 我累了。可是沒有搖籃曲。三百年沒人唱過了。
 	es Ya estoy cansado. Pero no hay nana. Hace trescientos años que no la hay.
 SEL_TALK kai,momo,me
 
@@ -59,7 +59,7 @@ CHAR_TALK momo Sad VN04 voice=Sound/Fx/Voice/109_momo/2_lobby_greeting1.ogg
 	en “Chapter one: the syringe.” …I can't, it's too scary!
 	zh “第一章，注射器。”……不行，太可怕了！
 	tw 「第一章，注射器。」……不行，太可怕了！
-	es «Capítulo uno: la jeringa». …¡No puedo, da mucho miedo!
+	es «Capítulo uno: la jeringuilla». …¡No puedo, da mucho miedo!
 CHAR_FADE momo FADE_OUT time=0.3
 
 BRANCH me
@@ -126,8 +126,8 @@ CHAR_TALK kai Smile VN02
 	ja じゃあ昼の鐘を鳴らしてきます！　……あれ、なんでみんな、そんな顔を？
 	en Great, I'll go and ring the bell for lunch! …Why is everybody looking at me?
 	zh 那我去敲午饭钟啦！……大家怎么都这样看着我？
-	tw 那我去敲午飯鐘啦！……大家怎麼都這樣看著我？
-	es ¡Genial, voy a tocar la campana del almuerzo! …¿Por qué me miráis así?
+	tw 那我去敲午餐鐘啦！……大家怎麼都這樣看著我？
+	es ¡Genial, voy a tocar la campana para comer! …¿Por qué me miráis así?
 CHAR_TALK momo Smile VN04
 	ko 끝! ……누가 또 종을 치기 전까지는요.
 	ja おしまい！　……次に誰かが鐘を鳴らすまでは。

@@ -44,10 +44,10 @@ CHAR_EMOTION kai em_sweat off
 CHAR_SET toru -0.1 body=VN01 face=Calm how=LEFT time=0.9
 CHAR_TALK toru Calm voice=Sound/Fx/Voice/110_toru/3_lobby_greeting1.ogg
 	ko 지난봄에 하나가 연극에 쓴다고 날 빌려 갔거든. 나무 역이었어. 지금 교문으로 돌아가는 중이야.
-	ja 去年の春、ハナに芝居で借りられてさ。木の役だった。今、校門に帰るところだ。
+	ja 去年の春、ハナに芝居で借りられたんです。木の役でした。今、校門に帰るところです。
 	en Hana borrowed me last spring, for a play. I was a tree. I'm on my way back to the gate.
-	zh 去年春天，花演戏把我借走了。我演一棵树。现在正往校门口回。
-	tw 去年春天，花演戲把我借走了。我演一棵樹。現在正要回校門口。
+	zh 去年春天小花排戏，把我借去演一棵树。现在我正被还回校门口。
+	tw 去年春天小花排戲，把我借去演一棵樹。現在我正被還回校門口。
 	es Hana me tomó prestado en primavera, para una obra. Hacía de árbol. Ahora vuelvo a la puerta.
 MOVE_TO toru 4 time=1
 CHAR_TALK kai Surprise VN02

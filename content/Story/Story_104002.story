@@ -16,7 +16,7 @@ CHAR_TALK mika Smile VN05
 	en All my screwdrivers are coming home! Gin, you've had this one for two years!
 	zh 我的螺丝刀都回来了！银，这把你借了两年！
 	tw 我的螺絲起子都回來了！銀，這把你借了兩年！
-	es ¡Vuelven todos mis destornilladores! ¡Gin, este lo has tenido dos años!
+	es ¡Vuelven todos mis destornilladores! ¡Gin, este lo tenías tú desde hace dos años!
 CHAR_TALK gin Serious VN03
 	ko ……
 	ja ……
@@ -37,7 +37,7 @@ CHAR_TALK gin Shy VN04
 	en …Curry.
 	zh ……咖喱。
 	tw ……咖哩。
-	es …Curri.
+	es …Curry.
 
 TALK_OUT
 BGM_STOP time=0.5

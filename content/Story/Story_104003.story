@@ -14,8 +14,8 @@ CHAR_TALK yoru Calm VN02
 	ko 독촉장 이백여섯 통이야. 전부 하나 앞으로.
 	ja 督促状、二百六通。全部ハナあて。
 	en Two hundred and six reminders. All of them for Hana.
-	zh 两百零六封催还信，全是给花的。
-	tw 兩百零六封催還信，全是給花的。
+	zh 两百零六封催还信，全是给小花的。
+	tw 兩百零六封催還信，全是給小花的。
 	es Doscientos seis avisos. Todos para Hana.
 CHAR_TALK hana Surprise VN02
 	ko 난 무대 의상밖에 안 빌렸는데!

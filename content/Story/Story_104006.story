@@ -64,8 +64,8 @@ CHAR_TALK catalogue
 	ko 그 뒤에 이것이 있었다. 아무도 기억하지 못하는 대출이다.
 	ja その奥に、これがあった。誰も覚えていない貸出だ。
 	en And this was behind them. A loan that nobody remembers.
-	zh 后面还夹着这个。一笔谁都不记得的借出。
-	tw 後面還夾著這個。一筆誰都不記得的借出。
+	zh 后面还夹着这个。一笔谁都不记得的借阅。
+	tw 後面還夾著這個。一筆誰都不記得的借閱。
 	es Y detrás estaba esto. Un préstamo que nadie recuerda.
 CHAR_TALK noir Serious VN02
 	ko “요리법 한 장. 백 년 전까지 주방에 반납.” 빌린 사람 이름이 없어요.

@@ -61,8 +61,8 @@ CHAR_TALK catalogue
 	ko 내가 정숙이라고 하면 정숙이다. 그때 떠들면 바로 내 차례다.
 	ja 私が静粛にと言ったら、静粛だ。そこで騒げば、すぐ私の番になる。
 	en When I call for silence, I mean it. Make a noise then, and it is my turn.
-	zh 我说肃静，就是肃静。那时谁吵闹，马上就轮到我。
-	tw 我說肅靜，就是肅靜。那時誰吵鬧，馬上就輪到我。
+	zh 我说肃静，就是肃静。谁敢吵闹，马上就轮到我出手。
+	tw 我說肅靜，就是肅靜。誰敢吵鬧，馬上就輪到我出手。
 	es Cuando pido silencio, va en serio. Si alguien hace ruido, me toca a mí.
 
 TALK_OUT

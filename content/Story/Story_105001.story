@@ -53,7 +53,7 @@ CHAR_TALK stove
 	ja どれどれ……「お昼に遅れたことのある、みんなのためのスープ」。
 	en Let me see… “Soup for everybody who was ever late for lunch.”
 	zh 我看看……“献给每一个午饭迟到过的人的汤。”
-	tw 我看看……「獻給每一個午飯遲到過的人的湯。」
+	tw 我看看……「獻給每一個午餐遲到過的人的湯。」
 	es Veamos… «Sopa para todo el que alguna vez llegó tarde a comer».
 CHAR_TALK toru Surprise VN02
 	ko 백 년 치면…… 전교생인데.
@@ -94,7 +94,7 @@ BRANCH full
 	ja 夕食は済ませました。
 	en I've had my supper.
 	zh 我吃过晚饭了。
-	tw 我吃過晚飯了。
+	tw 我吃過晚餐了。
 	es Ya he cenado.
 CHAR_SHAKE stove 0.6 time=0.4
 CHAR_TALK stove
@@ -150,7 +150,7 @@ CHAR_TALK kai Shy VN04
 SE_PLAY Sound/Fx/Battle/Common/quake.ogg
 SHAKE_BG ALL 0.8 time=0.6
 CHAR_TALK toru Serious VN03
-	ko 냄비가 끓습니다. 이대로면 아침엔 수프가 정문까지 옵니다. 모자 쓴 놈부터 막읍시다, 코치님.
+	ko 냄비가 끓습니다. 이대로면 아침엔 수프가 교문까지 옵니다. 모자 쓴 놈부터 막읍시다, 코치님.
 	ja 鍋が沸きます。このままでは、朝にはスープが正門まで来ます。帽子のやつから止めましょう、コーチ。
 	en It's coming to the boil. By breakfast the soup will be at the gate. Let's stop the ones in hats first, Coach.
 	zh 锅要开了。照这样，早上汤就漫到大门口了。教练，先拦住戴帽子的。

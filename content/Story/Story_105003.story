@@ -11,11 +11,11 @@ CHAR_SET mika -1.1 body=VN01 face=Calm how=LEFT time=0.4
 CHAR_SET ren 1.1 body=VN01 face=Calm how=RIGHT time=0.4
 GROUP_END
 CHAR_TALK mika Smile VN05
-	ko 자동 숟가락 완성! 일 분에 마흔 입!
+	ko 자동 숟가락 완성! 일 분에 마흔 숟갈!
 	ja 全自動スプーン、完成！　一分間に四十口！
 	en My automatic spoon is ready! Forty mouthfuls a minute!
-	zh 全自动勺子完成！一分钟四十口！
-	tw 全自動湯匙完成！一分鐘四十口！
+	zh 全自动勺子做好啦！一分钟四十口！
+	tw 全自動湯匙做好啦！一分鐘四十口！
 	es ¡Mi cuchara automática está lista! ¡Cuarenta cucharadas por minuto!
 CHAR_TALK ren Calm VN02
 	ko 끄는 건 어떻게 하는데?

@@ -56,8 +56,8 @@ BRANCH salt
 	ko 소금이 조금 모자라요.
 	ja 塩が少し足りません。
 	en It could do with some salt.
-	zh 盐少了一点。
-	tw 鹽少了一點。
+	zh 淡了点。
+	tw 有點淡。
 	es Le falta un poco de sal.
 BGM_STOP time=0.2
 DELAY 0.8
@@ -73,8 +73,8 @@ BRANCH gin
 	ko 긴한테 물어보세요.
 	ja ギンに聞いてください。
 	en Ask Gin.
-	zh 问银吧。
-	tw 問銀吧。
+	zh 问问银吧。
+	tw 問問銀吧。
 	es Pregunta a Gin.
 CHAR_SET gin 1.7 body=VN01 face=Calm how=RIGHT time=0.5
 CHAR_TALK gin Smile VN01
@@ -123,14 +123,14 @@ CHAR_TALK stove
 SE_PLAY Sound/Fx/Battle/Common/quake.ogg
 SHAKE_BG ALL 0.6 time=0.5
 CHAR_TALK toru Calm VN01
-	ko 정문에서 노크 소리. 내가 나갈게.
-	ja 正門でノックだ。俺が出る。
+	ko 누가 교문을 두드려. 내가 나갈게.
+	ja 誰かが正門をノックしてる。俺が出る。
 	en Somebody is knocking at the gate. I'll go.
 	zh 有人敲大门。我去开。
 	tw 有人敲大門。我去開。
 	es Llaman a la puerta principal. Voy yo.
 CHAR_TALK toru Surprise VN02
-	ko ……이상하네. 정문은 높이가 육 미터인데, 소리가 그 위에서 났어.
+	ko ……이상하네. 교문은 높이가 육 미터인데, 소리가 그 위에서 났어.
 	ja ……おかしいな。門の高さは六メートル。音は、その上からした。
 	en …That's odd. The gate is six metres high. The knock came from above it.
 	zh ……奇怪。大门有六米高，声音却是从上面传来的。
@@ -169,7 +169,7 @@ CHAR_TALK momo Surprise VN02
 	tw 那……早餐誰來做？
 	es Entonces… ¿quién hace el desayuno?
 CHAR_TALK toru Calm VN01
-	ko 코치님. 사백두 그릇입니다.
+	ko 코치님. 접시가 사백두 개입니다.
 	ja コーチ。四百二人分です。
 	en Coach. Four hundred and two plates.
 	zh 教练。四百零二份。

@@ -300,6 +300,7 @@ TextLayout::TextLayout(const ShapedText& text, const TextStyle& style)
 struct Wrapped
 {
 	std::vector<std::pair<std::uint32_t, std::uint32_t>> lines; // glyphs, the end not included
+	int brokenPhrases = 0;
 	bool brokenWord = false;
 };
 
@@ -334,6 +335,7 @@ static Wrapped FindLines(const ShapedText& text, const TextStyle& style, const s
 		{
 			// Where no word ends, the line ends between two characters.
 			std::uint32_t next = lastBreak > first ? lastBreak : lastSeam > first ? lastSeam : lastGap;
+			wrapped.brokenPhrases += lastBreak <= first;
 			if (next <= first)
 			{
 				next = i;
@@ -351,6 +353,34 @@ static Wrapped FindLines(const ShapedText& text, const TextStyle& style, const s
 	}
 	wrapped.lines.emplace_back(first, count);
 	return wrapped;
+}
+
+static float WidthOf(const ShapedText& text, const TextStyle& style, const std::pair<std::uint32_t, std::uint32_t>& line)
+{
+	float width = 0;
+	for (std::uint32_t i = line.first; i < line.second; ++i)
+		width += TextLayout::Advance(text.Glyphs()[i], style);
+	return width;
+}
+
+/// Makes centred lines about equally long if the last one is short: a word alone there looks forgotten.
+static void Balance(Wrapped& wrapped, const ShapedText& text, TextStyle style, const std::vector<eGap>& gaps, bool everywhere)
+{
+	constexpr float kShort = 0.5f;
+	if (wrapped.brokenWord || wrapped.lines.size() < 2 || WidthOf(text, style, wrapped.lines.back()) > kShort * style.width)
+		return;
+	constexpr int kSteps = 5; // to the narrowest width that needs no more lines
+	float narrow = style.width / static_cast<float>(wrapped.lines.size()), wide = style.width;
+	for (int i = 0; i < kSteps; i++)
+	{
+		style.width = (narrow + wide) / 2;
+		Wrapped other = FindLines(text, style, gaps, everywhere);
+		const bool isWorse =
+			other.lines.size() > wrapped.lines.size() || other.brokenPhrases > wrapped.brokenPhrases || other.brokenWord;
+		(isWorse ? narrow : wide) = style.width;
+		if (!isWorse)
+			wrapped = std::move(other);
+	}
 }
 
 /// How many lines the style has room for.
@@ -371,8 +401,11 @@ void TextLayout::Wrap(const ShapedText& text, const TextStyle& style)
 	const std::vector<eGap> gaps = style.width > 0 ? FindGaps(text) : std::vector<eGap>();
 	Wrapped wrapped = FindLines(text, style, gaps, false);
 	// Small print is harder to read than a phrase on two lines.
-	if (!gaps.empty() && wrapped.lines.size() > CountFitting(style))
+	const bool everywhere = !gaps.empty() && wrapped.lines.size() > CountFitting(style);
+	if (everywhere)
 		wrapped = FindLines(text, style, gaps, true);
+	if (style.align == eTextAlign::Center && style.width > 0)
+		Balance(wrapped, text, style, gaps, everywhere);
 	_brokenWord = wrapped.brokenWord;
 	for (const auto& [first, end] : wrapped.lines)
 		EndLine(text, style, first, end);

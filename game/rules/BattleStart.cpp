@@ -14,20 +14,19 @@
 #include "game/state/ServerTime.h"
 #include "game/state/TowerData.h"
 
-#include <map>
+#include <array>
 
 using enum eBattleStartCheckType;
 
 /// Whether it pays only with what needs no room: then a full dormitory is no reason to stay at home.
 static bool NeedsNoRoom(const GameInfo& info, const StageRow& stage)
 {
-	const std::map<eBattleType, int> prizes{ { eBattleType::QUEST_ARENA_TOWER, stage.FirstDropID },
-		{ eBattleType::QUEST_SCHOOL_RAID, info.GameConfig.SchoolRaidUserRwd },
-		{ eBattleType::QUEST_TACTICS_ANALYSIS, stage.MainDropID } };
-	const auto prize = prizes.find(stage.Type);
-	return prize != prizes.end() &&
-		std::ranges::all_of(info.GameTable->FindAllRandom(prize->second), [](const RandomRow* reward) {
-			return reward->ProductType == eREWARDTYPE::GOODS || reward->ProductType == eREWARDTYPE::ITEM;
+	const int raid = stage.Type == eBattleType::QUEST_SCHOOL_RAID ? info.GameConfig.SchoolRaidUserRwd : 0;
+	return std::ranges::all_of(
+		std::array{ stage.FirstDropID, stage.MainDropID, stage.SubDropID, stage.BonusDropID, raid }, [&info](int prize) {
+			return std::ranges::all_of(info.GameTable->FindAllRandom(prize), [](const RandomRow* reward) {
+				return reward->ProductType == eREWARDTYPE::GOODS || reward->ProductType == eREWARDTYPE::ITEM;
+			});
 		});
 }
 

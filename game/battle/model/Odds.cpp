@@ -3,6 +3,7 @@
 #include "game/battle/model/BattleDriver.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
+#include "game/rules/Growth.h"
 #include "game/rules/Locks.h"
 #include "game/rules/StageLimits.h"
 #include "game/rules/StageProgress.h"
@@ -244,13 +245,14 @@ static bool IsTooGreen(const GameInfo& info, const BattlePlan& plan, const UnitD
 
 constexpr int kStarPoints = kBattles * (kMostPoints - 1); // one of five missed, on average
 
+static bool IsSafe(const Forecast& forecast) { return forecast.odds == eOdds::Good && forecast.wins >= kSafeWins; }
+
 /// Nobody wants a doubtful battle for a star that can wait.
 static bool WinsStarSafely(const GameInfo& info, const BattlePlan& plan)
 {
 	if (Fight(info, plan, kStarPoints - 1).points < kStarPoints)
 		return false;
-	const Forecast forecast = GetForecast(info, plan);
-	return forecast.odds == eOdds::Good && forecast.wins >= kSafeWins;
+	return IsSafe(GetForecast(info, plan));
 }
 
 /// The same team, or the first one with another member that safely wins the open star. Gives whether there is any.
@@ -540,11 +542,62 @@ bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& tra
 	{
 		BattlePlan other = plan;
 		other.deck.ChangeUnit(slot, plan.KeyOf(trained));
-		other.trained = trained;
+		other.trained = { trained };
 		if (MayField(info, other) && Fight(info, other, least - 1).points >= least && LooksMuchBetter(info, other, before))
 			return true;
 	}
 	return own == 0;
+}
+
+std::vector<const UnitData*> ListWorthTraining(const GameInfo& info, const BattlePlan& plan)
+{
+	const Forecast before = GetForecast(info, plan);
+	if (IsSafe(before))
+		return {};
+	struct Trainee
+	{
+		const UnitData* unit;
+		UnitData later;
+		int points = 0;
+	};
+	std::vector<Trainee> trainees;
+	for (const UnitData* member : GetDeckUnits(info, plan.deck))
+	{
+		Trainee trainee{ member, *member };
+		trainee.later.Level = GetLevelFromItems(info, info.GetUnitData(member->UnitUID));
+		if (trainee.later.Level <= member->Level)
+			continue;
+		BattlePlan other = plan;
+		other.trained = { trainee.later };
+		trainee.points = Fight(info, other).points;
+		trainees.push_back(std::move(trainee));
+	}
+	std::ranges::stable_sort(trainees, std::greater(), &Trainee::points);
+
+	BattlePlan other = plan;
+	std::vector<const UnitData*> chosen;
+	for (Trainee& trainee : trainees)
+	{
+		chosen.push_back(trainee.unit);
+		other.trained.push_back(std::move(trainee.later));
+		if (IsSafe(GetForecast(info, other)))
+			return chosen;
+	}
+	const bool isStarAtRisk = before.odds == eOdds::Costly; // where more victories are no help
+	const bool helps = isStarAtRisk ? GetOdds(info, other) == eOdds::Good : LooksMuchBetter(info, other, before);
+	constexpr size_t kFirst = 2; // all of them would say nothing
+	chosen.resize(helps ? std::min(chosen.size(), kFirst) : 0);
+	return chosen;
+}
+
+bool WouldBestTeamHelp(const GameInfo& info, const BattlePlan& plan)
+{
+	const Forecast before = GetForecast(info, plan);
+	BattlePlan best = plan;
+	if (IsSafe(before))
+		return false;
+	ChooseBestTeam(info, best, ListEligible(info, plan));
+	return best.deck != plan.deck && LooksMuchBetter(info, best, before);
 }
 
 bool WouldOthersDoBetter(const GameInfo& info, const BattlePlan& plan)

@@ -49,6 +49,11 @@ void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit);
 bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const UnitRef& unit);
 /// Whether he, trained like that, would help the team much in somebody's place. Who knows, if it never wins?
 bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& trained);
+/// Those of the team whom the bag can train so that it safely wins, the most useful first. If it takes more than the bag has, the
+/// two who help most, and nobody if even all of them would hardly do better.
+std::vector<const UnitData*> ListWorthTraining(const GameInfo& info, const BattlePlan& plan);
+/// Whether the best team would win clearly more often, as a player sees it.
+bool WouldBestTeamHelp(const GameInfo& info, const BattlePlan& plan);
 /// Why the best team isn't the most powerful one: how many of a hundred battles either wins.
 struct Trials
 {

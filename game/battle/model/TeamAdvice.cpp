@@ -163,7 +163,7 @@ static std::string BetterTeamAdvice(const GameInfo& info, const BattlePlan& plan
 	const bool isTooWeak = power(plan) < static_cast<float>(GetStageEnemies(info, plan).power);
 	const bool hasMuchStronger = isTooWeak && StrengthenDeck(info, best) && power(best) > power(filled) * kMuch;
 	const int missing = GetDeckUnitCnt(filled.deck) - GetDeckUnitCnt(plan.deck);
-	if (hasMuchStronger || (missing == 0 && WouldOthersDoBetter(info, plan)))
+	if (hasMuchStronger || (missing == 0 && (WouldBestTeamHelp(info, plan))))
 		return info.Texts.GetText("Defeat_BetterAtHome");
 	return missing > 0 ? info.Texts.GetText("Defeat_FreePlaces", missing) : "";
 }
@@ -204,32 +204,26 @@ static std::vector<UnitRef> Share(const GameInfo& info, const std::vector<const 
 	return shared;
 }
 
-/// Somebody at home whom the bag would make stronger than anybody in the team, or much stronger than its weakest, if he has the
-/// element against these enemies.
+/// Somebody at home whom the bag would make stronger than it could make anybody in the team.
 static UnitRef FindTalent(const GameInfo& info, const BattlePlan& plan)
 {
-	constexpr float kMuch = 1.3f;
+	const auto train = [&info](const UnitRef& unit) {
+		UnitData trained = *unit;
+		trained.Level = std::max(unit->Level, GetLevelFromItems(info, unit));
+		return trained;
+	};
 	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	int strongest = 0, weakest = INT_MAX;
-	for (const UnitData* unit : team)
-	{
-		strongest = std::max(strongest, unit->GetUnitPower(info));
-		weakest = std::min(weakest, unit->GetUnitPower(info));
-	}
-	const eUnitAttributeType best = FindBestElement(info, plan);
-	std::optional<UnitData> talent; // as he would be then
 	int most = 0;
+	for (const UnitData* unit : team)
+		most = std::max(most, train(info.GetUnitData(unit->UnitUID)).GetUnitPower(info));
+	std::optional<UnitData> talent; // as he would be then
 	for (const UnitRef& unit : info.UnitList)
 	{
 		const bool isInTeam = std::ranges::count(team, unit->TableID, &UnitData::TableID) > 0;
 		if (isInTeam || !MayField(info, plan, *unit) || unit != FindBestCopy(info.UnitList.Items(), unit->TableID))
 			continue;
-		UnitData trained = *unit;
-		trained.Level = GetLevelFromItems(info, unit);
-		const int power = trained.Level > unit->Level ? trained.GetUnitPower(info) : 0;
-		const bool helps = power > strongest ||
-			(unit->TableData->AttributeType == best && static_cast<float>(power) > kMuch * static_cast<float>(weakest));
-		if (helps && power > most)
+		const UnitData trained = train(unit);
+		if (const int power = trained.GetUnitPower(info); trained.Level > unit->Level && power > most)
 		{
 			most = power;
 			talent = trained;
@@ -247,6 +241,8 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 	if (hasSavedSkills && !IsTooWeak(power, suggested))
 		return { Skills, info.Texts.GetText("Defeat_SavedSkills") };
 
+	if (const std::vector<const UnitData*> worthy = ListWorthTraining(info, plan); !worthy.empty())
+		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, worthy)), Share(info, worthy), 1 };
 	const int page = GetGuidePage(info, plan);
 	const std::vector<UnitRef> trainees = Share(info, ListTrainees(info, plan));
 	// Attackers alone have much power, but fall first in a long battle.
@@ -257,7 +253,8 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 	const bool hasBeginners = !beginners.empty() && !areAllBeginners;
 	const std::vector<const UnitData*> bare = ListWithoutCores(info, plan);
 	const bool canTrain = CanTrainAny(info, hasBeginners ? beginners : GetDeckUnits(info, plan.deck));
-	if (hasBeginners && (bare.empty() || canTrain))
+	const bool isOpen = !canTrain || GetForecast(info, plan).wins == 0; // else the trial fights have shown that it isn't enough
+	if (hasBeginners && isOpen && (bare.empty() || canTrain))
 		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, beginners)), Share(info, beginners), page };
 	if (const UnitRef talent = plan.IsRoguelite() ? nullptr : FindTalent(info, plan))
 		return { Levels, info.Texts.GetText("Defeat_Talent", info.Texts.GetText(talent->TableData->Name)), { talent }, 1 };
@@ -293,7 +290,11 @@ std::string GetStarAdvice(const GameInfo& info, const BattlePlan& plan, const st
 	std::vector<const UnitData*> trainable = GetDeckUnits(info, plan.deck), bare = ListWithoutCores(info, plan);
 	if (bare.size() == trainable.size())
 		bare.clear(); // nobody has any yet, and the others stood
-	std::erase_if(trainable, [&info](const UnitData* unit) { return !CanTrainAny(info, { unit }); });
+	const int highest = std::ranges::max(trainable, {}, &UnitData::Level)->Level;
+	const bool areAlike = std::ranges::all_of(trainable, [highest](const UnitData* unit) { return unit->Level == highest; });
+	std::erase_if(trainable, [&](const UnitData* unit) { // whoever is ahead of the others has fallen for another reason
+		return !CanTrainAny(info, { unit }) || (unit->Level == highest && !areAlike);
+	});
 	const bool hasBetter = HasFallenBehind(info, plan); // else the elements can't be helped
 	using Cause = std::pair<std::string_view, std::vector<const UnitData*>>;
 	const Cause causes[] = { { "Defeat_TrainFirst", ListBeginners(info, plan) },

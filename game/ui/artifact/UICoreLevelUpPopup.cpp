@@ -174,6 +174,15 @@ void UICoreLevelUpPopup::OnClick_Step(int index)
 
 static constexpr int kShareToAsk = 5; // more than a fifth of the player's gold
 
+/// Nobody wants to spend so much on plain cores and find better ones in the workshop afterwards.
+static std::string GetWorkshopHint(const GameInfo& info, std::span<const ArtifactRef> cores)
+{
+	constexpr int kPlain = 3;
+	const int count = CountForgeableCores(info);
+	const bool hasPlain = std::ranges::any_of(cores, [](const ArtifactRef& core) { return core->Grade <= kPlain; });
+	return count > 0 && hasPlain ? "\n" + Text("CoreLevelUp_Workshop", count) : "";
+}
+
 /// Step after step it may take far more than the price of the next one, which is all that the level-up button shows.
 void UICoreLevelUpPopup::OnClick_AutoLevelUp()
 {
@@ -184,7 +193,8 @@ void UICoreLevelUpPopup::OnClick_AutoLevelUp()
 	if (average * kShareToAsk <= gold)
 		return Start(true);
 	const char* question = average > gold ? "CoreLevelUp_AskAll" : "CoreLevelUp_AskAverage";
-	AskConfirm(Text("NoticeTitle"), Text(question, _autoTargetLevel, ToCount(average), ToCount(gold)), [self = Ref(*this)] {
+	const std::string text = Text(question, _autoTargetLevel, ToCount(average), ToCount(gold));
+	AskConfirm(Text("NoticeTitle"), text + GetWorkshopHint(GameInfo::Instance(), ListForRun()), [self = Ref(*this)] {
 		if (self)
 			self->Start(true);
 	});

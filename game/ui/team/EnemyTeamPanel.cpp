@@ -6,6 +6,7 @@
 #include "game/rules/ArenaScore.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
+#include "game/rules/Growth.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
 #include "game/rules/StageNames.h"
@@ -19,6 +20,7 @@
 #include "game/ui/slots/UIItemListSlot.h"
 #include "game/ui/stages/StageWidgets.h"
 #include "game/ui/team/TeamPanels.h"
+#include "game/ui/team/UIBattleDetailPopup.h"
 #include "game/ui/tower/TowerPopups.h"
 #include "game/ui/unit/UIUnitPopup.h"
 
@@ -226,6 +228,27 @@ void EnemyTeamPanel::ShowMissions()
 
 void EnemyTeamPanel::OnClick_TowerInfoBtn() { ShowTowerBattleInfo(_plan->Row()->ID); }
 
+/// One after the other, as long as the player goes along with it and the bag has something for them.
+static Task TrainEach(TeamAdvice advice)
+{
+	const GameInfo& info = GameInfo::Instance();
+	while (!advice.pupils.empty())
+	{
+		const int64_t uid = advice.pupils.front()->UnitUID;
+		const int before = advice.pupils.front()->Level;
+		const TaskHandle opening = ShowTraining(advice);
+		co_await opening;
+		co_await Until([] { return !FManager::Find() || !FManager::Find()->IsActiveUI<UIUnitPopup>(); });
+		const UnitRef trained = info.GetUnitData(uid);
+		if (!FManager::Find() || !FManager::Find()->IsActiveUI<UIBattleDetailPopup>() || !trained || trained->Level == before)
+			co_return;
+		advice.pupils.erase(advice.pupils.begin());
+		std::erase_if(advice.pupils, [&info](const UnitRef& unit) { return GetLevelFromItems(info, unit) <= unit->Level; });
+		if (!advice.pupils.empty())
+			ShowToast(Text("Defeat_TrainFirst", Text(advice.pupils.front()->TableData->Name)));
+	}
+}
+
 void EnemyTeamPanel::OnClick_AdviceBtn()
 {
 	const TeamAdvice advice = GetTeamAdvice(GameInfo::Instance(), *_plan);
@@ -236,7 +259,9 @@ void EnemyTeamPanel::OnClick_AdviceBtn()
 	if (wantsOthers && !advice.pupils.empty()) // nobody at home would do better
 		return ShowMessage(Text("Team_WhatHelps"), text);
 	const auto help = [self = Ref<EnemyTeamPanel>(this), advice, wantsOthers] {
-		if (!wantsOthers)
+		if (advice.cure == TeamAdvice::eCure::Levels)
+			FManager::Instance().StartTask(TrainEach(advice));
+		else if (!wantsOthers)
 			ShowTraining(advice);
 		else if (self)
 			self->_chooseBest();

@@ -9,12 +9,13 @@ static FontLibrary& Fonts()
 	return *fonts;
 }
 
-static std::string LinesOf(const char* language, const char* text, float width)
+static std::string LinesOf(const char* language, const char* text, float width, eTextAlign align = eTextAlign::Left)
 {
 	const ShapedText shaped(text, true, Fonts().Get("Regular", language), language);
 	TextStyle style;
 	style.size = 20;
 	style.width = width;
+	style.align = align;
 	const TextLayout layout(shaped, style);
 	std::string lines;
 	for (const TextLayout::Line& line : layout.Lines())
@@ -60,6 +61,14 @@ TEST(Texts, BreakIntoLines)
 	};
 	for (const Case& c : cases)
 		EXPECT_EQ(LinesOf(c.language, c.text, c.width), c.expected) << c.name;
+}
+
+TEST(Texts, NoWordIsForgottenBelowCentredLines)
+{
+	const char* const text = "So let's be tougher, too.";
+	EXPECT_EQ(LinesOf("en", text, 210), "So let's be tougher, |too.");
+	EXPECT_EQ(LinesOf("en", text, 210, eTextAlign::Center), "So let's be |tougher, too.");
+	EXPECT_EQ(LinesOf("en", "one\n\ntwo", 500, eTextAlign::Center), "one||two");
 }
 
 TEST(Texts, PhrasesGiveWayWhereRoomIsShort)

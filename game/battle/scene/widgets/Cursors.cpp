@@ -13,7 +13,7 @@ static constexpr float kOverOneRow = 26;
 static constexpr float kOverTwoRows = 52;
 // Design units from the top of the screen: the boss's bar, its skills, and the cursor itself.
 static constexpr float kUnderBossBar = 180;
-static constexpr float kBesideHead = 104;
+static constexpr float kBesideHead = 78;
 static constexpr float kUnderButtons = 108;
 static constexpr float kUnderBar = 162;
 static constexpr float kUnderItself = 92; // and so under a bar that has not been lowered

@@ -490,7 +490,7 @@ TEST(Result, ADefeatNamesWhoeverWasNeverTrained)
 	player.Tap("kStageStartBtn");
 	player.Decide(false);
 	player.WaitUntil(
-		[&] { return player.SeesText(Text("Defeat_TrainFirst", Text("Unit_15_Name") + ", " + Text("Unit_2_Name"))); },
+		[&] { return player.SeesText(Text("Defeat_TrainFirst", Text("Unit_2_Name") + ", " + Text("Unit_15_Name"))); },
 		"those who were never trained");
 	player.TakePicture("advice-lost");
 }
