@@ -1,6 +1,14 @@
 #include "game/base/Formats.h"
 
+#include "engine/core/Text.h"
 #include "game/base/FLocalizeString.h"
+
+std::string CountText(const FormatValue& value, std::string_view format)
+{
+	std::string text;
+	value.AppendTo(text, format);
+	return FLocalizeString::Instance().Language() == eLANGUAGE::ESP ? Replace(text, ",", "\u00a0") : text;
+}
 
 std::string ToDollar(int hundredths) { return FormatNumber(hundredths / 100.0, "0.##"); }
 

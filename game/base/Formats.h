@@ -10,10 +10,11 @@
 template <class T>
 concept Number = std::integral<T> || std::floating_point<T>;
 
-/// 1,234,567; with `isPlus` gains carry their sign: +1,234,567.
+std::string CountText(const FormatValue& value, std::string_view format);
+/// 1,234,567, or 1 234 567 where a comma would begin the decimals; with `isPlus` gains carry their sign: +1,234,567.
 std::string ToCount(std::integral auto value, bool isPlus = false)
 {
-	return FormatNumber(value, isPlus && value > 0 ? "+#,##0" : "#,##0");
+	return CountText(value, isPlus && value > 0 ? "+#,##0" : "#,##0");
 }
 /// A price in hundredths: 150 is "1.5".
 std::string ToDollar(int hundredths);

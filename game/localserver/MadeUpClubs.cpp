@@ -87,8 +87,8 @@ std::optional<SchoolMemberData> MakeUpMember(
 	member.UserUID = person; // 0 is the offline player
 	member.UserMarkID = DrawUserMark(info, random, eREWARDTYPE::USERMARK);
 	member.UserMainCharID = DrawUserMark(info, random, eREWARDTYPE::UNIT);
-	member.UserLevel =
-		std::clamp(info.UserData.Level + random.IntInclusive(-kLevelsBelow, kLevelsAbove), 1, info.GameConfig.AccountMaxLevel);
+	member.UserLevel = std::clamp(info.UserData.Level + random.IntInclusive(-kLevelsBelow, kLevelsAbove),
+		std::max(school.RankLimit, 1), info.GameConfig.AccountMaxLevel);
 	member.UserName = info.Texts.GetText(NumberedKey("Club_Member", person));
 	member.JoinTime = now.AddDays(random.Range(-100, -10));
 	member.LastLoginTime = now.AddMinutes(random.Range(-20 * 60, -5));

@@ -171,9 +171,9 @@ std::string GetBookUnitClassName(const GameInfo& info, eClassType type)
 
 std::string GetCurrentMaxString(const GameInfo& info, const FormatValue& current, const FormatValue& max, bool isRed)
 {
-	const std::string owned = Format("{0:#,##0}", current);
+	const std::string owned = CountText(current, "#,##0");
 	return info.Texts.GetText(
-		"Common_Count", isRed ? info.Texts.GetColoredText(eTextColor::Text_Red, owned) : owned, Format("{0:#,##0}", max));
+		"Common_Count", isRed ? info.Texts.GetColoredText(eTextColor::Text_Red, owned) : owned, CountText(max, "#,##0"));
 }
 
 std::string GetPriceList(const GameInfo& info, const std::map<int, int>& items, int gold)

@@ -83,7 +83,8 @@ void TakeSharedTeam(const GameInfo& info, BattlePlan& plan)
 		plan.deck = other.deck;
 }
 
-/// The whole team again, and whoever came into the small one for a star stays in it, in the place of the weakest.
+/// The whole team again, and whoever came into the small one for a star stays in it, in the place of the weakest. A new leader
+/// goes on leading, unless the usual one was at home.
 static Team TakeBack(const GameInfo& info, const DeckData& whole, const DeckData& small)
 {
 	Team team = whole.UnitUIDList;
@@ -99,6 +100,9 @@ static Team TakeBack(const GameInfo& info, const DeckData& whole, const DeckData
 		};
 		*std::ranges::min_element(team, {}, worth) = uid;
 	}
+	if (const auto leader = std::ranges::find(team, small.UnitUIDList[0]);
+		leader != team.end() && std::ranges::count(small.UnitUIDList, team[0]) > 0)
+		std::swap(team[0], *leader);
 	return team;
 }
 

@@ -57,8 +57,8 @@ static bool IsCheckSummonPrice(const GameInfo& info, const PortalData& portal, i
 	if (IsCheckCost(info, price, false) || !row || static_cast<eREWARDTYPE>(row->CostType2) == eREWARDTYPE::NONE)
 		return IsCheckCost(info, price, true);
 	const RewardData first = GetSelectCostData(*row, 0, count), second = GetSelectCostData(*row, 1, count);
-	Screens().ShowToast(info.Texts.GetText("Portal_EitherPrice", GetRewardName(info, first.Type, first.Index), first.Value,
-		GetRewardName(info, second.Type, second.Index), second.Value));
+	Screens().ShowToast(info.Texts.GetText("Portal_EitherPrice", GetRewardName(info, first.Type, first.Index),
+		ToCount(first.Value), GetRewardName(info, second.Type, second.Index), ToCount(second.Value)));
 	return false;
 }
 

@@ -42,6 +42,7 @@ struct Outcome
 {
 	int wins = 0;
 	int points = 0; // for victories, and more for those that bring a star which is still missing
+	int full = 0;   // victories with all stars that a team of this size may win
 
 	int MissedStars() const { return wins * kMostPoints - points; }
 };
@@ -57,6 +58,13 @@ static int RateDamage(const BattleSetup& setup, int battles, int firstSeed)
 		damage += battle.Field().RaidTotalDamage;
 	}
 	return static_cast<int>(std::log1p(damage / battles) * battles * kMostPoints);
+}
+
+/// Of the stars that a stage still has, one asks for fewer pupils than this team has.
+static int CountTooLarge(const GameInfo& info, const BattlePlan& plan)
+{
+	const int most = GetOpenStarLimit(info, plan.Row());
+	return most > 0 && GetDeckUnitCnt(plan.deck) > most ? 1 : 0;
 }
 
 /// Nothing as soon as there can't be more points than `least`, or if the first battles are all lost.
@@ -75,14 +83,17 @@ static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -
 	}
 	const StageRow* stage = plan.Row();
 	const bool lacksStars = stage && stage->StarType == eStarType::YELLOW_STAR && !IsStageSkip(info, *stage);
+	const int tooLarge = CountTooLarge(info, plan);
 	Outcome outcome;
 	for (int seed = 0; seed < battles; seed++)
 	{
 		BattleModel battle(setup, static_cast<uint64_t>(firstSeed + seed));
 		if (FightBattle(battle, { .maxTurns = kMaxTurns }) == eBattleEndFlag::BattleWin)
 		{
+			const int missed = lacksStars ? stage->StarMaxCnt - battle.GetStars() : 0;
 			outcome.wins++;
-			outcome.points += kMostPoints - (lacksStars ? stage->StarMaxCnt - battle.GetStars() : 0);
+			outcome.points += kMostPoints - missed;
+			outcome.full += missed <= tooLarge;
 		}
 		const int fought = seed + 1;
 		if ((outcome.wins == 0 && fought == patience) || outcome.points + (battles - fought) * kMostPoints <= least)
@@ -91,18 +102,11 @@ static Outcome Fight(const GameInfo& info, const BattlePlan& plan, int least = -
 	return outcome;
 }
 
-/// Of the stars that a stage still has, one asks for fewer pupils than this team has.
-static int CountTooLarge(const GameInfo& info, const BattlePlan& plan)
-{
-	const int most = GetOpenStarLimit(info, plan.Row());
-	return most > 0 && GetDeckUnitCnt(plan.deck) > most ? 1 : 0;
-}
-
 static Outcome FightHundred(const GameInfo& info, const BattlePlan& plan)
 {
 	constexpr int kAll = 100; // to the last one: nobody should win what was called hopeless
 	if (!IsForVictory(info, plan))
-		return { kAll, kAll * kMostPoints };
+		return { kAll, kAll * kMostPoints, kAll };
 	constexpr int kFresh = 1000; // the best team has been chosen for its luck in the first battles
 	return Fight(info, plan, -1, kAll, kFresh, kAll);
 }
@@ -123,7 +127,7 @@ static eOdds JudgeOutcome(const GameInfo& info, const BattlePlan& plan, const Ou
 Forecast GetForecast(const GameInfo& info, const BattlePlan& plan)
 {
 	const Outcome outcome = FightHundred(info, plan);
-	return { JudgeOutcome(info, plan, outcome), outcome.wins };
+	return { JudgeOutcome(info, plan, outcome), outcome.wins, outcome.full };
 }
 
 uint64_t DrawSeed(const GameInfo& info, const BattleSetup& setup)

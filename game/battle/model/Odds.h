@@ -19,7 +19,8 @@ enum class eOdds
 struct Forecast
 {
 	eOdds odds = eOdds::Good;
-	int wins = 100; // of a hundred battles on automatic play, which are always the same ones
+	int wins = 100;  // of a hundred battles on automatic play, which are always the same ones
+	int stars = 100; // the victories among them with all stars that a team of this size may win
 };
 /// Whoever loses more than one in twenty has a doubt.
 constexpr int kSafeWins = 95;

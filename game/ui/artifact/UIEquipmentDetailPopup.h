@@ -23,6 +23,7 @@ class UIEquipmentDetailPopup : public FComponent
 public:
 	/// The part NONE lists all parts; the artifact may be null.
 	void SetData(UnitRef unit, eArtifactType part, ArtifactRef artifact);
+	const UnitRef& Wearer() const { return _selUnitData; }
 
 	Task WaitShowCheck() override;
 	void InitComponent() override;

@@ -82,7 +82,9 @@ void UIDispositionDetailUnit::SetUnit(
 	const auto way = _tableData ? GetWayTo(info, *_tableData) : std::vector<const UnitDispositionStatRow*>();
 	_wayCost = GetWayCost(info, way);
 
-	kNameLabel->SetText(Text("Disposition_UpgradeDetailDesc", GetDispositionOptTypeName(info, optType), selLevel));
+	const std::string road = GetDispositionOptTypeName(info, optType);
+	kNameLabel->SetText(selLevel > level + 1 ? Text("Disposition_UpgradeWay", road, level + 1, selLevel)
+											 : Text("Disposition_UpgradeDetailDesc", road, selLevel));
 	kOptSlotSpr->SetSprite(GetDispositionOptTypeSprName(optType));
 	ShowOptions(kApplyEffectList, GetDispositionStats(way));
 

@@ -1,5 +1,6 @@
 #include "game/ui/summon/PortalSlots.h"
 
+#include "game/base/Formats.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/StorageRoom.h"
@@ -54,7 +55,7 @@ static void AskForGems(const GameInfo& info, const RewardData& price, std::funct
 	const int64_t owned = GetHaveCount(info, price.Type, price.Index);
 	if (!areGems || price.Value * 2 <= owned)
 		return goOn();
-	AskConfirm(Text("NoticeTitle"), Text("Popup_LastGems", price.Value, owned), std::move(goOn));
+	AskConfirm(Text("NoticeTitle"), Text("Popup_LastGems", ToCount(price.Value), ToCount(owned)), std::move(goOn));
 }
 
 void UIPortalBtnUnit::OnClick_Slot()

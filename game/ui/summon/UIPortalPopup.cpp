@@ -7,6 +7,7 @@
 #include "game/rules/Names.h"
 #include "game/rules/Portal.h"
 #include "game/rules/TimeTexts.h"
+#include "game/rules/UnLock.h"
 #include "game/screens/Bars.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/common/Messages.h"
@@ -113,7 +114,7 @@ void UIPortalPopup::ShowPortal(const PortalData& portal)
 	kPortalNameLabel->SetText(Text(look.SummonName));
 	kPortalDescLabel->SetText(Text(look.SummonDesc));
 	const int mileage = portal.TableData->FixRewardValue;
-	ShowText(kMileageLabel, mileage > 0 ? Text("Portal_Summon_MileageDesc", mileage) : "");
+	ShowText(kMileageLabel, mileage > 0 && !IsTutorial(GameInfo::Instance()) ? Text("Portal_Summon_MileageDesc", mileage) : "");
 
 	const std::vector<const UnitRow*>& pickUps = portal.PickUpUnitList;
 	FillRows(kPickUpLineList, look.SummonType == ePortalSummonType::PICKUP ? pickUps.size() : 0,

@@ -6,7 +6,6 @@
 #include "game/rules/ArenaScore.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
-#include "game/rules/Growth.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/School.h"
 #include "game/rules/StageNames.h"
@@ -94,16 +93,16 @@ void EnemyTeamPanel::ShowOdds()
 	const OddsLook look = GetOddsLook(isGood && isDoubtful ? eOdds::Costly : forecast.odds);
 	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
 	const bool isOnlyForStars = forecast.odds == eOdds::Costly && forecast.wins >= kSafeWins;
-	const Color chance = isOnlyForStars ? GetWorld().Get<UIKit>().ThemeColor("good") : color;
-	kEnemyTeamPowerLabel->SetColor(chance);
+	kEnemyTeamPowerLabel->SetColor(color);
 	kOddsLabel->SetColor(color);
 	const bool isTower = _plan->battleType == QUEST_ARENA_TOWER; // where the power tells how far he can climb
 	const std::string power = isTower ? " · " + Text("UnitPower", ToCount(_power)) : "";
 	ShowText(kOddsLabel, isRated ? DescribeOdds(forecast) + power : "");
-	kPowerSpr->SetSprite(isRated ? "icon_medal" : "icon_power");
-	kPowerSpr->SetColor(chance);
+	// Where only a star is at risk, its chance: nobody reads on after "100%".
+	kPowerSpr->SetSprite(!isRated ? "icon_power" : isOnlyForStars ? "icon_star" : "icon_medal");
+	kPowerSpr->SetColor(color);
 	if (_power > 0)
-		kEnemyTeamPowerLabel->SetText(isRated ? ToPercent0(forecast.wins) : ToCount(_power));
+		kEnemyTeamPowerLabel->SetText(isRated ? ToPercent0(isOnlyForStars ? forecast.stars : forecast.wins) : ToCount(_power));
 	kAdviceBtn->SetActive(isDoubtful && !IsTutorial(info));
 	if (kTeamLimit->Owner().IsActiveSelf())
 		kTeamLimit->SetMissed(_isStarWithinReach && GetDeckUnitCnt(_plan->deck) > _starLimit);
@@ -228,30 +227,29 @@ void EnemyTeamPanel::ShowMissions()
 
 void EnemyTeamPanel::OnClick_TowerInfoBtn() { ShowTowerBattleInfo(_plan->Row()->ID); }
 
-/// One after the other, as long as the player goes along with it and the bag has something for them.
-static Task TrainEach(TeamAdvice advice)
+/// Whoever comes back from it hears who is next, if that still helps.
+Task EnemyTeamPanel::Train(TeamAdvice advice)
 {
 	const GameInfo& info = GameInfo::Instance();
-	while (!advice.pupils.empty())
-	{
-		const int64_t uid = advice.pupils.front()->UnitUID;
-		const int before = advice.pupils.front()->Level;
-		const TaskHandle opening = ShowTraining(advice);
-		co_await opening;
-		co_await Until([] { return !FManager::Find() || !FManager::Find()->IsActiveUI<UIUnitPopup>(); });
-		const UnitRef trained = info.GetUnitData(uid);
-		if (!FManager::Find() || !FManager::Find()->IsActiveUI<UIBattleDetailPopup>() || !trained || trained->Level == before)
-			co_return;
-		advice.pupils.erase(advice.pupils.begin());
-		std::erase_if(advice.pupils, [&info](const UnitRef& unit) { return GetLevelFromItems(info, unit) <= unit->Level; });
-		if (!advice.pupils.empty())
-			ShowToast(Text("Defeat_TrainFirst", Text(advice.pupils.front()->TableData->Name)));
-	}
+	const int64_t uid = advice.pupils.front()->UnitUID;
+	const int before = advice.pupils.front()->Level;
+	const TaskHandle opening = ShowTraining(advice);
+	co_await opening;
+	co_await Until([] { return !FManager::Find() || !FManager::Find()->IsActiveUI<UIUnitPopup>(); });
+	const UnitRef trained = info.GetUnitData(uid);
+	if (!FManager::Find() || !FManager::Find()->IsActiveUI<UIBattleDetailPopup>() || !trained || trained->Level == before)
+		co_return;
+	co_await Until([this] { return Owner().IsActive(); });
+	if (!HasAdvice())
+		co_return;
+	if (TeamAdvice next = GetTeamAdvice(info, *_plan); next.cure == TeamAdvice::eCure::Levels)
+		ShowAdvice(next);
 }
 
-void EnemyTeamPanel::OnClick_AdviceBtn()
+void EnemyTeamPanel::OnClick_AdviceBtn() { ShowAdvice(GetTeamAdvice(GameInfo::Instance(), *_plan)); }
+
+void EnemyTeamPanel::ShowAdvice(const TeamAdvice& advice)
 {
-	const TeamAdvice advice = GetTeamAdvice(GameInfo::Instance(), *_plan);
 	std::string text = advice.text;
 	if (std::ranges::count(text, '\n') < 2) // more would shrink it all. Without this, more power with worse odds would puzzle.
 		text += "\n" + Text("Team_OddsSource");
@@ -259,8 +257,8 @@ void EnemyTeamPanel::OnClick_AdviceBtn()
 	if (wantsOthers && !advice.pupils.empty()) // nobody at home would do better
 		return ShowMessage(Text("Team_WhatHelps"), text);
 	const auto help = [self = Ref<EnemyTeamPanel>(this), advice, wantsOthers] {
-		if (advice.cure == TeamAdvice::eCure::Levels)
-			FManager::Instance().StartTask(TrainEach(advice));
+		if (advice.cure == TeamAdvice::eCure::Levels && self)
+			self->StartTask(self->Train(advice));
 		else if (!wantsOthers)
 			ShowTraining(advice);
 		else if (self)

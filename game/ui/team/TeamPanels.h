@@ -9,6 +9,8 @@
 #include "game/ui/stages/ChallengeEmblems.h"
 #include "game/ui/team/TeamSlots.h"
 
+struct TeamAdvice;
+
 /// The player's team with its bonuses, and how each member fares against the enemies.
 class AllyTeamPanel : public FUnit
 {
@@ -77,6 +79,8 @@ private:
 	void ShowOpponent(const ArenaMatchUserInfoData& opponent);
 	void ShowMissions();
 	void OnClick_Monster(const StageMonsterRow& monster) const;
+	void ShowAdvice(const TeamAdvice& advice);
+	Task Train(TeamAdvice advice);
 	void OnClick_TowerInfoBtn();
 
 	FTab* kEnemyRewardToggle = nullptr;

@@ -210,7 +210,8 @@ static std::string NameCounted(const std::vector<UnitRef>& pupils)
 {
 	std::vector<std::string> names;
 	for (const UnitRef& pupil : pupils)
-		names.push_back(Text(pupil->TableData->Name));
+		if (std::string name = Text(pupil->TableData->Name); std::ranges::count(names, name) == 0)
+			names.push_back(std::move(name));
 	return names.empty() ? Text("Growth_WithoutValuable") : Text("Growth_WithPupils", ListNames(GameInfo::Instance(), names));
 }
 

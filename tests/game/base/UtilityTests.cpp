@@ -39,6 +39,7 @@ TEST(Formats, AmountsAndPercentages)
 	FLocalizeString spanish;
 	spanish.SetLanguage(eLANGUAGE::ESP);
 	EXPECT_EQ(ToPercent0(7.5f, true), "+7.5 %");
+	EXPECT_EQ(ToCount(12488), "12\u00a0488") << "12,488 would be twelve and a half";
 }
 
 TEST(Utility, Cells)

@@ -64,7 +64,15 @@ void UICoreInfoPopup::Renewal()
 
 void UICoreInfoPopup::OnClick_EquipBtn() { ShowOn(GameInfo::Instance().GetUnitData(_artifactData->EquipUnitUID)); }
 
-void UICoreInfoPopup::OnClick_WearBtn() { ShowOn(FindUnitToWear(GameInfo::Instance(), *_artifactData)); }
+/// Whoever has made it for somebody comes back to him.
+void UICoreInfoPopup::OnClick_WearBtn()
+{
+	const GameInfo& info = GameInfo::Instance();
+	const auto* cores = Manager().GetActiveUI<UIEquipmentDetailPopup>();
+	const UnitRef wearer = cores ? cores->Wearer() : nullptr;
+	const bool isFree = wearer && PlanEquip(info, *wearer, *_artifactData).step == EquipPlan::PutOn;
+	ShowOn(isFree ? wearer : FindUnitToWear(info, *_artifactData));
+}
 
 void UICoreInfoPopup::ShowOn(const UnitRef& unit)
 {

@@ -297,7 +297,7 @@ TEST(Summon, WhoHasTooLittleOfBothIsToldWhatEitherWayTakes)
 	player.Info().UserData.Goods[static_cast<size_t>(eGOODSTYPE::CASH)] = 1480;
 	OpenPortal(player, kGate);
 	player.Tap("SummonTen/kPortalButtonUnit");
-	player.WaitForText(Text("Portal_EitherPrice", Text("Item_117001_Name"), 10, Text("GOODSTYPE_CASH"), 1500));
+	player.WaitForText(Text("Portal_EitherPrice", Text("Item_117001_Name"), 10, Text("GOODSTYPE_CASH"), "1,500"));
 	player.TakePicture("summon-either-price");
 }
 
@@ -749,7 +749,7 @@ TEST(Summon, AsksBeforeMostOfTheGemsGo)
 	Player player({ .account = Rich().Goods(eGOODSTYPE::CASH, 2900) });
 	OpenPortal(player, kGate);
 	player.Tap("SummonTen/kPortalButtonUnit");
-	player.WaitForText(Text("Popup_LastGems", 1500, 2900));
+	player.WaitForText(Text("Popup_LastGems", "1,500", "2,900"));
 	player.TakePicture("summon/last-gems");
 	player.Tap("MessagePopup/kNoBtn");
 	EXPECT_EQ(Gems(player), 2900);

@@ -599,6 +599,9 @@ TEST(Deck, IsFullAgainAfterAStarForASmallOne)
 	fight(kPairLesson, { 7, 54 });
 	EXPECT_EQ(greeting(kLesson), full);
 	EXPECT_EQ(greeting(kStoreroom), full);
+	fight(kSmallTeamLesson, { 7, 3, 13 });
+	EXPECT_EQ(greeting(kLesson), (std::vector{ 7, 3, 13, 54 })) << "with another leader";
+	fight(kLesson, full);
 	fight(kSmallTeamLesson, { 12, 7, 13 });
 	EXPECT_EQ(std::ranges::count(greeting(kLesson), 12), 1) << "the newcomer stays";
 	EXPECT_EQ(std::ranges::count(greeting(kLesson), 0), 0);

@@ -495,6 +495,36 @@ TEST(Result, ADefeatNamesWhoeverWasNeverTrained)
 	player.TakePicture("advice-lost");
 }
 
+TEST(Result, TheAdviceLeadsFromOnePupilToTheNext)
+{
+	constexpr int kMika = 15, kRen = 13, kYoru = 54, kMomo = 2, kGuardian = 103006, kNotes = 101001;
+	TeamPlayer player({ .account = WithOnly(kRen, 30).Unit(kMika).Unit(kYoru, 30).Unit(kMomo).Item(kNotes, 99) });
+	player.Prepare(kGuardian);
+	player.Tap("kAutoSetBtn");
+	player.Tap("kAdviceBtn");
+	player.WaitForText(Text("Defeat_TrainFirst", Text("Unit_2_Name") + ", " + Text("Unit_54_Name")));
+	const auto countLevels = [&player] {
+		int sum = 0;
+		for (const UnitRef& unit : player.Info().UnitList)
+			sum += unit->Level;
+		return sum;
+	};
+	for (int pupil = 0; pupil < 2; pupil++)
+	{
+		player.Tap("kYesBtn");
+		player.WaitUntil([&] { return player.CanTap("UnitPopup/kAutoFillBtn"); }, "somebody's training");
+		const int before = countLevels();
+		player.Tap("UnitPopup/kAutoFillBtn");
+		player.Tap("kIncreaseBtn");
+		player.WaitFor("kCloseLabel");
+		EXPECT_GT(countLevels(), before);
+		player.TapAt({ 0.9f, 0.05f });
+		player.WaitUntil([&] { return player.CanTap("UnitPopup/BackBtn"); }, "the end of his joy");
+		player.Tap("UnitPopup/BackBtn");
+	}
+	player.WaitUntil([&] { return player.Sees("BattleDetailPopup/kStageStartBtn"); }, "the way back to the team");
+}
+
 TEST(Result, AStrongTeamThatKeptItsSkillsForTheBossIsToldSo)
 {
 	TeamPlayer player;
