@@ -404,7 +404,7 @@ void TextLayout::Wrap(const ShapedText& text, const TextStyle& style)
 	const bool everywhere = !gaps.empty() && wrapped.lines.size() > CountFitting(style);
 	if (everywhere)
 		wrapped = FindLines(text, style, gaps, true);
-	if (style.align == eTextAlign::Center && style.width > 0)
+	if (style.align == eTextAlign::Center && style.width > 0 && wrapped.lines.size() <= CountFitting(style))
 		Balance(wrapped, text, style, gaps, everywhere);
 	_brokenWord = wrapped.brokenWord;
 	for (const auto& [first, end] : wrapped.lines)

@@ -23,8 +23,8 @@ struct BattlePlan
 	int multiple = 1;                   // runs that the battle counts for
 	std::vector<int> challenges;
 	std::vector<const StageCharRecRow*> recommended;
-	/// In trial fights they stand in their own places as they would be then.
-	std::vector<UnitData> trained = {};
+	/// In trial fights he stands in his own place as he would be then.
+	std::optional<UnitData> trained = {};
 
 	const StageRow* Row() const { return stage ? stage->stageTable : nullptr; }
 	bool IsArena() const { return battleType == eBattleType::QUEST_ARENA_BATTLE; }

@@ -101,7 +101,7 @@ static Team TakeBack(const GameInfo& info, const DeckData& whole, const DeckData
 		*std::ranges::min_element(team, {}, worth) = uid;
 	}
 	if (const auto leader = std::ranges::find(team, small.UnitUIDList[0]);
-		leader != team.end() && std::ranges::count(small.UnitUIDList, team[0]) > 0)
+		small.UnitUIDList[0] > 0 && leader != team.end() && std::ranges::count(small.UnitUIDList, team[0]) > 0)
 		std::swap(team[0], *leader);
 	return team;
 }

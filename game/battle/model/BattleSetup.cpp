@@ -119,16 +119,16 @@ static void LoadPreviewAllies(const GameInfo& info, BattleSetup& setup, Challeng
 	}
 }
 
-static void LoadDeckAllies(
-	const GameInfo& info, BattleSetup& setup, const DeckData& deck, Challenges challenges, std::span<const UnitData> trained = {})
+static void LoadDeckAllies(const GameInfo& info, BattleSetup& setup, const DeckData& deck, Challenges challenges,
+	const std::optional<UnitData>& trained = {})
 {
 	for (size_t slot = 0; slot < deck.UnitUIDList.size(); slot++)
 	{
 		const UnitRef unit = info.GetUnitData(deck.UnitUIDList[slot]);
 		if (!unit || IsBanned(info, setup, info.ArenaInfoData->Score, unit->TableID))
 			continue;
-		const auto later = std::ranges::find(trained, unit->UnitUID, &UnitData::UnitUID);
-		if (Fighter* ally = AddAlly(info, setup, later == trained.end() ? *unit : *later, slot, challenges))
+		const bool isTrained = trained && trained->UnitUID == unit->UnitUID;
+		if (Fighter* ally = AddAlly(info, setup, isTrained ? *trained : *unit, slot, challenges))
 			SetAutoSkills(*ally, deck.DeckAutoSkill, slot);
 	}
 }

@@ -249,7 +249,7 @@ static bool IsTooGreen(const GameInfo& info, const BattlePlan& plan, const UnitD
 
 constexpr int kStarPoints = kBattles * (kMostPoints - 1); // one of five missed, on average
 
-static bool IsSafe(const Forecast& forecast) { return forecast.odds == eOdds::Good && forecast.wins >= kSafeWins; }
+bool IsSafe(const Forecast& forecast) { return forecast.odds == eOdds::Good && forecast.wins >= kSafeWins; }
 
 /// Nobody wants a doubtful battle for a star that can wait.
 static bool WinsStarSafely(const GameInfo& info, const BattlePlan& plan)
@@ -546,52 +546,38 @@ bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& tra
 	{
 		BattlePlan other = plan;
 		other.deck.ChangeUnit(slot, plan.KeyOf(trained));
-		other.trained = { trained };
+		other.trained = trained;
 		if (MayField(info, other) && Fight(info, other, least - 1).points >= least && LooksMuchBetter(info, other, before))
 			return true;
 	}
 	return own == 0;
 }
 
-std::vector<const UnitData*> ListWorthTraining(const GameInfo& info, const BattlePlan& plan)
+const UnitData* FindWorthTraining(const GameInfo& info, const BattlePlan& plan)
 {
+	constexpr int kMuch = 8; // victories and stars of a hundred battles
 	const Forecast before = GetForecast(info, plan);
 	if (IsSafe(before))
-		return {};
-	struct Trainee
+		return nullptr;
+	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	std::ranges::stable_sort(team, {}, &UnitData::Level);
+	const UnitData* best = nullptr;
+	int most = before.wins + before.stars + kMuch - 1;
+	for (const UnitData* member : team)
 	{
-		const UnitData* unit;
-		UnitData later;
-		int points = 0;
-	};
-	std::vector<Trainee> trainees;
-	for (const UnitData* member : GetDeckUnits(info, plan.deck))
-	{
-		Trainee trainee{ member, *member };
-		trainee.later.Level = GetLevelFromItems(info, info.GetUnitData(member->UnitUID));
-		if (trainee.later.Level <= member->Level)
-			continue;
 		BattlePlan other = plan;
-		other.trained = { trainee.later };
-		trainee.points = Fight(info, other).points;
-		trainees.push_back(std::move(trainee));
+		other.trained = *member;
+		other.trained->Level = GetLevelFromItems(info, info.GetUnitData(member->UnitUID));
+		if (other.trained->Level <= member->Level)
+			continue;
+		const Forecast later = GetForecast(info, other);
+		if (later.wins + later.stars > most)
+		{
+			most = later.wins + later.stars;
+			best = member;
+		}
 	}
-	std::ranges::stable_sort(trainees, std::greater(), &Trainee::points);
-
-	BattlePlan other = plan;
-	std::vector<const UnitData*> chosen;
-	for (Trainee& trainee : trainees)
-	{
-		chosen.push_back(trainee.unit);
-		other.trained.push_back(std::move(trainee.later));
-		if (IsSafe(GetForecast(info, other)))
-			return chosen;
-	}
-	const bool isStarAtRisk = before.odds == eOdds::Costly; // where more victories are no help
-	const bool helps = isStarAtRisk ? GetOdds(info, other) == eOdds::Good : LooksMuchBetter(info, other, before);
-	constexpr size_t kFirst = 2; // all of them would say nothing
-	chosen.resize(helps ? std::min(chosen.size(), kFirst) : 0);
-	return chosen;
+	return best;
 }
 
 bool WouldBestTeamHelp(const GameInfo& info, const BattlePlan& plan)
@@ -604,7 +590,8 @@ bool WouldBestTeamHelp(const GameInfo& info, const BattlePlan& plan)
 	return best.deck != plan.deck && LooksMuchBetter(info, best, before);
 }
 
-bool WouldOthersDoBetter(const GameInfo& info, const BattlePlan& plan)
+/// Whether a stronger or a newly filled team would win as well or more often.
+static bool WouldOthersDoBetter(const GameInfo& info, const BattlePlan& plan)
 {
 	BattlePlan other = plan;
 	const bool alwaysWins = IsForVictory(info, plan) && GetForecast(info, plan).wins == 100; // more power would change nothing

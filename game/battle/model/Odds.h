@@ -24,6 +24,7 @@ struct Forecast
 };
 /// Whoever loses more than one in twenty has a doubt.
 constexpr int kSafeWins = 95;
+bool IsSafe(const Forecast& forecast);
 /// Whether the damage counts, as against giants who can't be beaten.
 bool IsForDamage(const GameInfo& info, const BattlePlan& plan);
 /// Takes some milliseconds. Good where there is nothing to win, as against giants that count damage.
@@ -50,10 +51,10 @@ void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit);
 bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const UnitRef& unit);
 /// Whether he, trained like that, would help the team much in somebody's place. Who knows, if it never wins?
 bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& trained);
-/// Those of the team whom the bag can train so that it safely wins, the most useful first. If it takes more than the bag has, the
-/// two who help most, and nobody if even all of them would hardly do better.
-std::vector<const UnitData*> ListWorthTraining(const GameInfo& info, const BattlePlan& plan);
-/// Whether the best team would win clearly more often, as a player sees it.
+/// Whom of the team the bag should train for these enemies: whose training would bring clearly more victories, or stars. Null if
+/// nobody's would.
+const UnitData* FindWorthTraining(const GameInfo& info, const BattlePlan& plan);
+/// Whether the best team would do clearly better, as a player sees it.
 bool WouldBestTeamHelp(const GameInfo& info, const BattlePlan& plan);
 /// Why the best team isn't the most powerful one: how many of a hundred battles either wins.
 struct Trials
@@ -64,9 +65,7 @@ struct Trials
 };
 /// Nothing if no team has more power, the one `before` among them, or if one that has more wins as often.
 std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan& plan, const DeckData& before = {});
-/// Whether somebody at home should take a place in a complete team.
-bool WouldOthersDoBetter(const GameInfo& info, const BattlePlan& plan);
-/// The same, or whether a smaller team would win a star.
+/// Whether somebody at home should take a place in a complete team, or a smaller team would win a star.
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan);
 
 /// Whether somebody at home would do much better in a complete team that may lose: one trial after the other, as all of them

@@ -163,7 +163,7 @@ static std::string BetterTeamAdvice(const GameInfo& info, const BattlePlan& plan
 	const bool isTooWeak = power(plan) < static_cast<float>(GetStageEnemies(info, plan).power);
 	const bool hasMuchStronger = isTooWeak && StrengthenDeck(info, best) && power(best) > power(filled) * kMuch;
 	const int missing = GetDeckUnitCnt(filled.deck) - GetDeckUnitCnt(plan.deck);
-	if (hasMuchStronger || (missing == 0 && (WouldBestTeamHelp(info, plan))))
+	if (hasMuchStronger || (missing == 0 && WouldBestTeamHelp(info, plan)))
 		return info.Texts.GetText("Defeat_BetterAtHome");
 	return missing > 0 ? info.Texts.GetText("Defeat_FreePlaces", missing) : "";
 }
@@ -241,8 +241,8 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 	if (hasSavedSkills && !IsTooWeak(power, suggested))
 		return { Skills, info.Texts.GetText("Defeat_SavedSkills") };
 
-	if (const std::vector<const UnitData*> worthy = ListWorthTraining(info, plan); !worthy.empty())
-		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, worthy)), Share(info, worthy), 1 };
+	if (const UnitData* worthy = FindWorthTraining(info, plan))
+		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, { worthy })), Share(info, { worthy }), 1 };
 	const int page = GetGuidePage(info, plan);
 	const std::vector<UnitRef> trainees = Share(info, ListTrainees(info, plan));
 	// Attackers alone have much power, but fall first in a long battle.
@@ -253,7 +253,7 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 	const bool hasBeginners = !beginners.empty() && !areAllBeginners;
 	const std::vector<const UnitData*> bare = ListWithoutCores(info, plan);
 	const bool canTrain = CanTrainAny(info, hasBeginners ? beginners : GetDeckUnits(info, plan.deck));
-	const bool isOpen = !canTrain || GetForecast(info, plan).wins == 0; // else the trial fights have shown that it isn't enough
+	const bool isOpen = !canTrain || GetForecast(info, plan).wins == 0; // else the trial fights have spoken
 	if (hasBeginners && isOpen && (bare.empty() || canTrain))
 		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, beginners)), Share(info, beginners), page };
 	if (const UnitRef talent = plan.IsRoguelite() ? nullptr : FindTalent(info, plan))
@@ -288,6 +288,8 @@ TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasS
 std::string GetStarAdvice(const GameInfo& info, const BattlePlan& plan, const std::vector<int64_t>& fallen)
 {
 	std::vector<const UnitData*> trainable = GetDeckUnits(info, plan.deck), bare = ListWithoutCores(info, plan);
+	if (trainable.empty())
+		return {};
 	if (bare.size() == trainable.size())
 		bare.clear(); // nobody has any yet, and the others stood
 	const int highest = std::ranges::max(trainable, {}, &UnitData::Level)->Level;

@@ -175,11 +175,12 @@ void UICoreLevelUpPopup::OnClick_Step(int index)
 static constexpr int kShareToAsk = 5; // more than a fifth of the player's gold
 
 /// Nobody wants to spend so much on plain cores and find better ones in the workshop afterwards.
-static std::string GetWorkshopHint(const GameInfo& info, std::span<const ArtifactRef> cores)
+static std::string GetWorkshopHint(const GameInfo& info, std::span<const ArtifactRef> cores, int level)
 {
 	constexpr int kPlain = 3;
 	const int count = CountForgeableCores(info);
-	const bool hasPlain = std::ranges::any_of(cores, [](const ArtifactRef& core) { return core->Grade <= kPlain; });
+	const bool hasPlain =
+		std::ranges::any_of(cores, [level](const ArtifactRef& core) { return core->Grade <= kPlain && core->Level < level; });
 	return count > 0 && hasPlain ? "\n" + Text("CoreLevelUp_Workshop", count) : "";
 }
 
@@ -194,10 +195,11 @@ void UICoreLevelUpPopup::OnClick_AutoLevelUp()
 		return Start(true);
 	const char* question = average > gold ? "CoreLevelUp_AskAll" : "CoreLevelUp_AskAverage";
 	const std::string text = Text(question, _autoTargetLevel, ToCount(average), ToCount(gold));
-	AskConfirm(Text("NoticeTitle"), text + GetWorkshopHint(GameInfo::Instance(), ListForRun()), [self = Ref(*this)] {
-		if (self)
-			self->Start(true);
-	});
+	AskConfirm(
+		Text("NoticeTitle"), text + GetWorkshopHint(GameInfo::Instance(), ListForRun(), _autoTargetLevel), [self = Ref(*this)] {
+			if (self)
+				self->Start(true);
+		});
 	StartTask(IgnoreSecondTap()); // its yes lies under the finger
 }
 

@@ -89,7 +89,7 @@ void EnemyTeamPanel::ShowOdds()
 	// The chance, if there is one: power alone often says something else, and nobody would know which to trust.
 	const bool isRated = ours > 0 && _power > 0 && !isDone;
 	const Forecast forecast = isRated ? GetForecast(info, *_plan) : Forecast{};
-	const bool isGood = forecast.odds == eOdds::Good, isDoubtful = !isGood || forecast.wins < kSafeWins;
+	const bool isGood = forecast.odds == eOdds::Good, isDoubtful = !IsSafe(forecast);
 	const OddsLook look = GetOddsLook(isGood && isDoubtful ? eOdds::Costly : forecast.odds);
 	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
 	const bool isOnlyForStars = forecast.odds == eOdds::Costly && forecast.wins >= kSafeWins;

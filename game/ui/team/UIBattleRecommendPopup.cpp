@@ -35,22 +35,15 @@ static void ShowCharacter(UICharListSlot& slot, int index, const UnitRow& row, U
 
 static constexpr std::string_view kReady = "Team_Joins", kNotNeeded = "Team_NotNeeded";
 
-static bool HasPupil(const GameInfo& info, const BattlePlan& plan, int unitTableId)
-{
-	return std::ranges::count(GetDeckUnits(info, plan.deck), unitTableId, &UnitData::TableID) > 0;
-}
-
-/// What the player may have to do before he can follow the advice. `best` is the best team, which he gets by a tap.
-static std::string_view StateOf(const GameInfo& info, const BattlePlan& plan, const BattlePlan& best, int unitTableId)
+/// What the player may have to do before he can follow the advice.
+static std::string_view StateOf(const GameInfo& info, const BattlePlan& plan, int unitTableId)
 {
 	const UnitRef own = FindBestCopy(info.UnitList.Items(), unitTableId);
 	if (!own)
 		return "Team_NotOwned";
-	if (HasPupil(info, plan, unitTableId))
-		return "Team_IsIn";
-	if (HasPupil(info, best, unitTableId))
-		return kReady;
 	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+	if (std::ranges::count(team, unitTableId, &UnitData::TableID) > 0)
+		return "Team_IsIn";
 	// Whoever would be the weakest of the team is left out again by "Best team".
 	const bool isWeakest =
 		!team.empty() && std::ranges::all_of(team, [&own](const UnitData* member) { return member->Level > own->Level; });
@@ -61,7 +54,7 @@ static std::string_view StateOf(const GameInfo& info, const BattlePlan& plan, co
 }
 
 void UIRecommendUnitSlot::UpdateSlot(
-	const BattlePlan& plan, const BattlePlan& best, int unitTableId, std::string_view descKey, std::function<void()> takeAlong)
+	const BattlePlan& plan, int unitTableId, std::string_view descKey, std::function<void()> takeAlong)
 {
 	const GameInfo& info = GameInfo::Instance();
 	_row = info.GameTable->FindUnit(unitTableId);
@@ -71,7 +64,7 @@ void UIRecommendUnitSlot::UpdateSlot(
 	ShowTexture(kFigureTex, GetUnitFullTexture(_row->Icon));
 	kNameLabel->SetText(Text(_row->Name));
 	kDescLabel->SetText(Text(descKey));
-	const std::string_view state = StateOf(info, plan, best, unitTableId);
+	const std::string_view state = StateOf(info, plan, unitTableId);
 	_takeAlong = state == kReady ? std::move(takeAlong) : [this] { ShowInfo(*_row); };
 	kStateLabel->SetText(Text(state));
 }
@@ -132,11 +125,9 @@ void UIBattleRecommendPopup::ReEnable()
 void UIBattleRecommendPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	BattlePlan best = *_plan;
-	ChooseBestTeam(info, best, ListPickerUnits(info, best, {}, true).eligible);
-	FillRows(kRecommendUnitSlotList, _recommendUnitTIDList.size(), [&](UIRecommendUnitSlot& row, size_t i) {
+	FillRows(kRecommendUnitSlotList, _recommendUnitTIDList.size(), [this](UIRecommendUnitSlot& row, size_t i) {
 		const int id = _recommendUnitTIDList[i];
-		row.UpdateSlot(*_plan, best, id, GetAdviceKey(*_plan, eRecType::Unit, i + 1), [this, id] { TakeAlong(id); });
+		row.UpdateSlot(*_plan, id, GetAdviceKey(*_plan, eRecType::Unit, i + 1), [this, id] { TakeAlong(id); });
 	});
 	const std::vector<UnitRef> team = FullTeam();
 	std::vector<UnitRef> others = team;

@@ -11,10 +11,8 @@ class UIRecommendUnitSlot : public FSlot
 	OPERATIONS(UIRecommendUnitSlot, OnClick_Card)
 
 public:
-	/// `best`: the best team for the plan. `takeAlong`: what a tap does once the player's own is ready for these enemies. Before,
-	/// it leads to what trains him.
-	void UpdateSlot(const BattlePlan& plan, const BattlePlan& best, int unitTableId, std::string_view descKey,
-		std::function<void()> takeAlong);
+	/// `takeAlong`: what a tap does once the player's own is ready for these enemies. Before, it leads to what trains him.
+	void UpdateSlot(const BattlePlan& plan, int unitTableId, std::string_view descKey, std::function<void()> takeAlong);
 
 private:
 	void OnClick_Card();

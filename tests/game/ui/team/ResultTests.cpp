@@ -489,9 +489,7 @@ TEST(Result, ADefeatNamesWhoeverWasNeverTrained)
 	player.Tap("kAutoSetBtn");
 	player.Tap("kStageStartBtn");
 	player.Decide(false);
-	player.WaitUntil(
-		[&] { return player.SeesText(Text("Defeat_TrainFirst", Text("Unit_2_Name") + ", " + Text("Unit_15_Name"))); },
-		"those who were never trained");
+	player.WaitUntil([&] { return player.SeesText(Text("Defeat_TrainFirst", Text("Unit_15_Name"))); }, "who was never trained");
 	player.TakePicture("advice-lost");
 }
 
@@ -502,7 +500,7 @@ TEST(Result, TheAdviceLeadsFromOnePupilToTheNext)
 	player.Prepare(kGuardian);
 	player.Tap("kAutoSetBtn");
 	player.Tap("kAdviceBtn");
-	player.WaitForText(Text("Defeat_TrainFirst", Text("Unit_2_Name") + ", " + Text("Unit_54_Name")));
+	player.WaitForText(Text("Defeat_TrainFirst", Text("Unit_2_Name")));
 	const auto countLevels = [&player] {
 		int sum = 0;
 		for (const UnitRef& unit : player.Info().UnitList)
