@@ -199,15 +199,13 @@ void UIDirectorCommonUnit::Show(eDirectorButtonType type)
 	using enum eDirectorButtonType;
 	const bool isTap = type == TAPTONEXT || type == SKIP_TAPTONEXT;
 	HideCaption();
-	NameSkip("UI_Skip");
+	OfferSkipAll(false);
 	kSkipBtn->SetActive(type == SKIP || type == SKIP_TAPTONEXT);
 	kConfirmBtn->SetActive(type == CONFIRM);
 	kTapToNextBtn->SetActive(isTap);
 	kTapToNext->SetActive(isTap);
 	SetActive(true);
 }
-
-void UIDirectorCommonUnit::NameSkip(std::string_view key) { SetButtonText(*kSkipBtn->Find<Button>(), Text(key)); }
 
 void UIDirectorCommonUnit::ShowCaption(const std::string& captionKey)
 {
@@ -219,4 +217,10 @@ void UIDirectorCommonUnit::OnClick_SkipBtn()
 {
 	if (onSkip)
 		onSkip();
+}
+
+void UIDirectorCommonUnit::OnClick_SkipAllBtn()
+{
+	if (onSkipAll)
+		onSkipAll();
 }

@@ -96,24 +96,27 @@ private:
 /// Buttons over a cut scene, and its captions.
 class UIDirectorCommonUnit : public FUnit
 {
-	FIELDS(UIDirectorCommonUnit, kSkipBtn, kConfirmBtn, kTapToNextBtn, kTapToNext, kCaptionLabel)
-	OPERATIONS(UIDirectorCommonUnit, OnClick_SkipBtn, OnClick_ConfirmBtn, OnClick_TapToNextBtn)
+	FIELDS(UIDirectorCommonUnit, kSkipBtn, kSkipAllBtn, kConfirmBtn, kTapToNextBtn, kTapToNext, kCaptionLabel)
+	OPERATIONS(UIDirectorCommonUnit, OnClick_SkipBtn, OnClick_SkipAllBtn, OnClick_ConfirmBtn, OnClick_TapToNextBtn)
 
 public:
 	void Show(eDirectorButtonType type);
-	/// Until the next Show.
-	void NameSkip(std::string_view key);
+	/// Below the skip button, until the next Show.
+	void OfferSkipAll(bool isOffered) { kSkipAllBtn->SetActive(isOffered); }
 	void ShowCaption(const std::string& captionKey);
 	void HideCaption() { kCaptionLabel->Owner().SetActive(false); }
 	/// What all its buttons do: the cut scene that runs goes on to its next part or its end.
 	std::function<void()> onSkip;
+	std::function<void()> onSkipAll;
 
 private:
 	void OnClick_SkipBtn();
+	void OnClick_SkipAllBtn();
 	void OnClick_ConfirmBtn() { OnClick_SkipBtn(); }
 	void OnClick_TapToNextBtn() { OnClick_SkipBtn(); }
 
 	Object* kSkipBtn = nullptr;
+	Object* kSkipAllBtn = nullptr;
 	Object* kConfirmBtn = nullptr;
 	Object* kTapToNextBtn = nullptr;
 	Object* kTapToNext = nullptr;

@@ -58,13 +58,16 @@ void DirectorUIManager::ShowButtons(eDirectorButtonType buttons)
 {
 	CommonUIManager::Instance().ShowDirectorCommonUI(buttons);
 	if (UIDirectorCommonUnit* unit = CommonUIManager::Instance().DirectorCommonUnit())
+	{
 		unit->onSkip = [] { Instance().OnClick_Skip(); };
+		unit->onSkipAll = [] { Instance().OnClick_SkipAll(); };
+	}
 }
 
 Task DirectorUIManager::PlayToEnd(Ref<Director> director, eDirectorButtonType buttons)
 {
 	const Ref<DirectorUIManager> self = this;
-	_isSkip = false;
+	ClearSkip();
 	director->Play();
 	ShowButtons(buttons);
 	while (self && director && !director->isEnd() && !_isSkip)

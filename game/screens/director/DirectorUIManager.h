@@ -33,12 +33,15 @@ public:
 	/// Shows the cut-scene buttons, and lets them skip.
 	void ShowButtons(eDirectorButtonType buttons);
 	void OnClick_Skip() { _isSkip = true; }
-	void ClearSkip() { _isSkip = false; }
+	void OnClick_SkipAll() { _isSkip = _isAllSkipped = true; }
+	void ClearSkip() { _isSkip = _isAllSkipped = false; }
 	bool IsSkip() const { return _isSkip; }
+	/// Also what the skip button would stop at.
+	bool IsAllSkipped() const { return _isAllSkipped; }
 
 private:
 	std::map<std::string, Ref<Director>> _directorDic; // by address
-	bool _isSkip = false;
+	bool _isSkip = false, _isAllSkipped = false;
 };
 
 /// Marks a cut-scene's own widgets.

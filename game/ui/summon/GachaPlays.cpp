@@ -27,10 +27,12 @@ DirectorUIManager& Directors() { return DirectorUIManager::Instance(); }
 CommonUIManager& Overlays() { return CommonUIManager::Instance(); }
 bool IsSkipped() { return Directors().IsSkip(); }
 
-void NameSkip(bool skipsAll)
+/// The second button only where the first one would stop again.
+void ShowSkip(bool stopsAgain)
 {
+	Directors().ShowButtons(eDirectorButtonType::SKIP);
 	if (UIDirectorCommonUnit* buttons = Overlays().DirectorCommonUnit())
-		buttons->NameSkip(skipsAll ? "UI_SkipAll" : "UI_Skip");
+		buttons->OfferSkipAll(stopsAgain);
 }
 
 template <class Kind>
@@ -143,62 +145,43 @@ bool IsAtLeast(eRarityType rarity, const RewardData& reward)
 	return row != nullptr && row->Rarity >= rarity;
 }
 
-/// Where the skip button stops. From the gate and from copies it leads to the next new face or legend, from a new face on to the
-/// next new one who is epic, from her on to a new legend: a newcomer's ten letters bring little else than new faces.
+/// Where the skip button stops: at new faces and at legends. Where most are new, as in a newcomer's ten letters, the rare ones
+/// among them are passed by.
 class Skipping
 {
 public:
-	/// Whoever draws hardly any copies would be stopped all the time.
 	explicit Skipping(const std::vector<RewardData>& rewards)
-		: _isNewShown(2 * std::ranges::count(rewards, true, &RewardData::bNew) > std::ssize(rewards))
+		: _leastNew(2 * std::ranges::count(rewards, true, &RewardData::bNew) > std::ssize(rewards) ? eRarityType::Rarity_Epic
+																								   : eRarityType::Rarity_Rare)
 	{
 	}
 
-	/// Once the gate has been skipped.
-	bool StopsAtAny(std::span<const RewardData> rewards)
+	bool StopsAtAny(std::span<const RewardData> rewards) const
 	{
-		NoteSkip();
 		return std::ranges::any_of(rewards, [this](const RewardData& reward) { return IsStop(reward); });
 	}
+	/// Whether he is shown. After the first skip only those at whom it stops.
 	bool StopsAt(const RewardData& reward)
 	{
-		if (!IsSkipped())
-			return IsStop(reward);
-		NoteSkip();
-		if (!IsStop(reward))
+		_hasSkipped |= IsSkipped();
+		if (!_hasSkipped)
+			return true;
+		if (Directors().IsAllSkipped() || !IsStop(reward))
 			return false;
-		Overlays().HideDirectorCommonUI(); // a double tap on the skip button does not skip this one as well
+		if (IsSkipped())
+			Overlays().HideDirectorCommonUI(); // a double tap on the skip button does not skip this one as well
 		Directors().ClearSkip();
 		return true;
 	}
-	/// Whether the button now leads past all the others, though some are new.
-	bool SkipsAll(std::span<const RewardData> others) const
-	{
-		return std::ranges::count(others, true, &RewardData::bNew) > 0 && !Skipping(*this).StopsAtAny(others);
-	}
-	void Shown(const RewardData& reward)
-	{
-		_isNewShown = reward.bNew;
-		_isEpicShown = IsAtLeast(eRarityType::Rarity_Epic, reward);
-	}
 
 private:
-	void NoteSkip()
-	{
-		_skipsCopies = true;
-		if (_isNewShown)
-			_leastNew = std::max(_leastNew, _isEpicShown ? eRarityType::Rarity_Legend : eRarityType::Rarity_Epic);
-	}
 	bool IsStop(const RewardData& reward) const
 	{
-		if (_leastNew != eRarityType::NONE)
-			return reward.bNew && IsAtLeast(_leastNew, reward);
-		return !_skipsCopies || reward.bNew || IsAtLeast(eRarityType::Rarity_Legend, reward);
+		return IsAtLeast(reward.bNew ? _leastNew : eRarityType::Rarity_Legend, reward);
 	}
 
-	bool _isNewShown, _isEpicShown = false;
-	bool _skipsCopies = false;
-	eRarityType _leastNew = eRarityType::NONE; ///< of the new faces that still stop it
+	eRarityType _leastNew;
+	bool _hasSkipped = false;
 };
 
 Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
@@ -233,24 +216,21 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 		models.HideAll();
 		Overlays().HidePortalEffect();
 		co_await WaitUnlessSkipped(half / 2);
-		Directors().ShowButtons(eDirectorButtonType::SKIP);
+		ShowSkip(skipping.StopsAtAny(others));
 		if (!IsSkipped() && (!isPortal || reward.bNew) && row->Rarity >= eRarityType::Rarity_Epic)
 			co_await ShowJoinPopup(row->ID);
 		const bool wasShadowSkipped = IsSkipped(); // and at the gate not who throws it
 		if ((wasShadowSkipped && !(isPortal && reward.bNew)) || !skipping.StopsAt(reward))
 			continue;
 
-		skipping.Shown(reward);
 		Overlays().ShowPortalEffect(*row, reward.bNew, QuitOf(director));
 		director->SetGachaIntro(*model, *staging);
 		PlayUntilSeen(*director, reward.bNew);
-		NameSkip(skipping.SkipsAll(others));
 		if (wasShadowSkipped)
 		{
 			const auto isOver = [&director] { return !director || director->isEnd(); };
 			co_await First(Seconds(kLegendStays), Until(isOver));
-			Directors().ShowButtons(eDirectorButtonType::SKIP);
-			NameSkip(skipping.SkipsAll(others));
+			ShowSkip(skipping.StopsAtAny(others));
 		}
 		co_await WaitForEnd(director.Get());
 	}
@@ -270,11 +250,12 @@ Task SummonUnits(bool isSingle)
 	StartMusic();
 	director->Play();
 	co_await Seconds(kSkipComesAfter);
-	Directors().ShowButtons(eDirectorButtonType::SKIP);
+	const std::vector<RewardData>& drawn = GameInfo::Instance().PortalResultData.RewardList;
+	const bool hasStops = Skipping(drawn).StopsAtAny(drawn);
+	ShowSkip(hasStops);
 	co_await WaitForEnd(director.Get());
 	director->GachaEnd();
-	const std::vector<RewardData>& drawn = GameInfo::Instance().PortalResultData.RewardList;
-	if (!IsSkipped() || Skipping(drawn).StopsAtAny(drawn))
+	if (!IsSkipped() || (hasStops && !Directors().IsAllSkipped()))
 		co_await IntroduceUnits(drawn, true);
 }
 

@@ -582,22 +582,25 @@ TEST(Summon, SkippingARowOfCopiesStopsAtANewFace)
 	EXPECT_EQ(player.Read("kUnitJoinLabel"), Text("lobby_chargacha_12"));
 }
 
-TEST(Summon, ANewcomersTenLettersAreSkippedInThreeTaps)
+TEST(Summon, ANewcomersTenLettersStopOnlyAtEpicsAndCanBeSkippedAtOnce)
 {
 	Player player({ .account = Rich() });
-	std::vector<RewardData>& drawn = player.Info().PortalResultData.RewardList;
-	for (const int unit : { kKai, kHana, kKai, kHana, kKai, kHana, kKai })
-		drawn.push_back({ UNIT, unit, 1, true });
+	player.Info().PortalResultData.RewardList = { { UNIT, kKai, 1, true }, { UNIT, kHana, 1, true }, { UNIT, kKai, 1, true } };
 	PlayGachaUnit(false);
-	int taps = 0;
-	player.WaitUntil(
-		[&] {
-			if (player.CanTap("kSkipBtn"))
-				player.Tap("kSkipBtn"), taps++;
-			return player.Screen<UIPortalSummonResultPopup>() != nullptr;
-		},
-		"the result");
-	EXPECT_EQ(taps, 3) << "the gate, the first epic's shadow and the first epic";
+	player.Tap("kSkipBtn");
+	EXPECT_EQ(player.Read("kUnitJoinLabel"), Text("lobby_chargacha_12"));
+	player.Tap("kSkipBtn"); // her shadow
+	player.WaitFor("kUnitNameLabel");
+	EXPECT_FALSE(player.Sees("kSkipAllBtn")) << "nobody else would stop it";
+	SkipToResult(player);
+	FManager::Instance().HideAll(eScreen::None);
+
+	PlayGachaUnit(false);
+	player.WaitFor("kSkipAllBtn");
+	player.TakePicture("summon-skip-all");
+	player.Tap("kSkipAllBtn");
+	player.patience = 4; // nobody introduces herself
+	player.WaitFor<UIPortalSummonResultPopup>();
 }
 
 TEST(Summon, SkippingTheGateStopsAtWhoeverIsNewAndAtLegends)
