@@ -91,11 +91,8 @@ void UICoreInfoPopup::OnClick_SellBtn()
 												 UISellConfirmPopup& popup) { popup.SetData_Artifact({ core }, sold); });
 }
 
-void UICoreInfoPopup::OnClick_LevelUpBtn()
-{
-	CloseUI();
-	UICoreLevelUpPopup::Open(_artifactData);
-}
+/// Whoever has levelled it finds it here again, to wear it.
+void UICoreInfoPopup::OnClick_LevelUpBtn() { UICoreLevelUpPopup::Open(_artifactData); }
 
 // An artifact still to be made ----------------------------------------------------------------------------------------
 

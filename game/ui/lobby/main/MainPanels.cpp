@@ -60,14 +60,16 @@ void MainNotices::Renewal()
 	kBattleNoticeObj->SetActive(IsShowBattleNotice(info));
 	kSchoolNoticeObj->SetActive(IsShowSchoolNotice(info));
 	const auto isUnvisited = [&info](eScreen screen) { return IsUnvisited(info, EnumName(screen)); };
-	kResearchNoticeObj->SetActive(
-		IsShowElementNotice(info) || IsShowRoadNotice(info) || std::ranges::any_of(kResearchScreens, isUnvisited));
+	constexpr int kBeginner = 10;
+	const bool isBeginner = info.UserData.Level < kBeginner;
+	kResearchNoticeObj->SetActive(std::ranges::any_of(kResearchScreens, isUnvisited) ||
+		(!isBeginner && (IsShowElementNotice(info) || IsShowRoadNotice(info))));
 	const HotTimeNotice hotTime = IsShowHotTimeNotice(info);
 	kHotTimeNoticeObj->SetActive(hotTime.isActive);
 	kHotTimeClearNoticeObj->SetActive(hotTime.isClaimable);
 	kEventNoticeObj->SetActive(IsShowEventNotice(info) != EventNotice());
 	kPassNoticeObj->SetActive(IsShowPassNotice(info));
-	if (constexpr int kBeginner = 10; info.UserData.Level < kBeginner)
+	if (isBeginner)
 		HideInvitations();
 
 	constexpr int kCoreCampaigns =
@@ -80,7 +82,7 @@ void MainNotices::Renewal()
 
 void MainNotices::HideInvitations()
 {
-	for (Object* dot : { kResearchNoticeObj, kBookNoticeObj, kMarketNoticeObj })
+	for (Object* dot : { kBookNoticeObj, kMarketNoticeObj })
 		dot->SetActive(false);
 	if (!GameInfo::Instance().UserData.IsJoin())
 		kSchoolNoticeObj->SetActive(false);

@@ -435,7 +435,10 @@ TEST(Artifacts, AFreshCoreLeadsToWhomeverItHelps)
 	const auto wearOne = [&] {
 		coach.Tap(coach.Row("kItemFList", 1)); // those that are worn stand first
 		coach.TakePicture("core-info");
-		coach.Tap("CoreInfoPopup/kWearBtn");
+		coach.Tap("CoreInfoPopup/LevelUpBtn");
+		coach.WaitForScreen(eScreen::CoreLevelUpPopup);
+		coach.Back();
+		coach.Tap("CoreInfoPopup/kWearBtn"); // still offered
 		coach.Tap("EquipmentDetailPopup/kEquipBtn");
 		coach.Wait(0.3f);
 		coach.Back();
