@@ -33,7 +33,8 @@ std::vector<RewardInfoData> GetDungeonDrops(const GameInfo& info, const StageRow
 // Challenge steps count from 1 ---------------------------------------------------------------------------------------------
 
 std::vector<const ChallengeMissionRow*> GetChallengeSteps(const GameInfo& info, const StageRow& stage);
-/// The choice after a tap on `step`. Story steps are cumulative; a dungeon's are switched one by one.
+/// The choice after a tap on `step`. Story steps are cumulative, and a second tap takes the last one back; a dungeon's
+/// are switched one by one.
 std::vector<int> TapChallengeStep(eBattleType type, std::vector<int> chosen, int step);
 /// The last step that a slider value from 0 to 1 chooses; never below 1.
 int GetSliderStep(float value, int stepCount);

@@ -46,7 +46,8 @@ void UICampaignStageListPopup::OnAwake()
 	kModeTabs->Connect([this](bool isChallenge) { OnCallback_ChangeMode(isChallenge); });
 }
 
-/// Out of a battle the player comes back to its chapter, and stays there while star rewards wait. Otherwise the story goes on.
+/// Out of a battle the player comes back to its chapter, and stays there while star rewards wait, or stars of a challenge.
+/// Otherwise the story goes on.
 static const StageRow* GetStageToShow(const GameInfo& info)
 {
 	if (info.LobbyOpenUI != eMoveToUI::CampaignStageList)
@@ -54,7 +55,8 @@ static const StageRow* GetStageToShow(const GameInfo& info)
 	const StageRow* stage = info.GameTable->FindStage(info.LobbyOpenStageTableID);
 	const StageRow* played = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
 	const bool hasEnded = stage && played && played->Chapter != stage->Chapter; // what it has opened is the next chapter
-	if (hasEnded && !info.IsLobbyStagePrepared && IsShowCampaignNotice(info, played->Chapter))
+	const bool hasStarsLeft = hasEnded && played->Type == QUEST_CHAL_CAM && GetStageStars(info, *played) < played->StarMaxCnt;
+	if (hasEnded && !info.IsLobbyStagePrepared && (hasStarsLeft || IsShowCampaignNotice(info, played->Chapter)))
 		stage = played;
 	return GetOpeningStage(info, QUEST_CAMPAIGN, stage ? stage->ID : 0, stage ? stage->Chapter : -1);
 }

@@ -40,6 +40,8 @@ OddsLook GetOddsLook(eOdds odds)
 
 std::string DescribeOdds(const Forecast& forecast)
 {
+	if (forecast.odds == eOdds::Costly)
+		return Text("Team_AllStarsOf", forecast.stars);
 	const std::string words = Text(GetOddsLook(forecast.odds).text);
 	const bool isOpen = forecast.wins < 100 && forecast.odds != eOdds::Hopeless;
 	return isOpen ? Text("Team_OddsOf", words, forecast.wins) : words;

@@ -4,6 +4,7 @@
 #include "game/base/Formats.h"
 #include "game/base/Utility.h"
 #include "game/battle/model/Odds.h"
+#include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/StageChoice.h"
@@ -89,13 +90,21 @@ void UIDungeonChallengeDetailPopup::OnFrame()
 		ShowOdds();
 }
 
-/// Of the team that the preparation will show.
+/// Of the team that the preparation will show, or of the strongest if that one does better: nobody should give up because the
+/// last ones were there to learn.
 void UIDungeonChallengeDetailPopup::ShowOdds()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const BattlePlan plan = MakeStagePlan(info, _stageTableId, _selChallList);
-	const Forecast forecast = GetForecast(info, plan);
-	ShowText(kOddsLabel, GetDeckUnitCnt(plan.deck) > 0 ? Text("Challenge_LastTeam", DescribeOdds(forecast)) : "");
+	BattlePlan plan = MakeStagePlan(info, _stageTableId, _selChallList);
+	Forecast forecast = GetForecast(info, plan);
+	std::string_view whose = "Challenge_LastTeam";
+	if (!IsSafe(forecast) && StrengthenDeck(info, plan))
+		if (const Forecast strongest = GetForecast(info, plan); strongest.wins > forecast.wins)
+		{
+			forecast = strongest;
+			whose = "Challenge_BestTeam";
+		}
+	ShowText(kOddsLabel, GetDeckUnitCnt(plan.deck) > 0 ? Text(whose, DescribeOdds(forecast)) : "");
 	kOddsLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(GetOddsLook(forecast.odds).color));
 }
 
@@ -153,8 +162,12 @@ void UIDungeonChallengeDetailPopup::OnCallBack_ChallengeListSlot(int step)
 
 void UIDungeonChallengeDetailPopup::OnCallBack_CampaginSlider(float value)
 {
-	if (kSlider->IsDragged())
-		OnCallBack_ChallengeListSlot(GetSliderStep(value, StepCount()));
+	if (!kSlider->IsDragged())
+		return;
+	if (const int step = GetSliderStep(value, StepCount()); step != std::ssize(_selChallList))
+		OnCallBack_ChallengeListSlot(step);
+	else
+		Renewal(); // which puts the thumb back
 }
 
 /// A story challenge keeps its first step.

@@ -160,6 +160,8 @@ TEST(Challenge, StoryStepsAreCumulativeAndDungeonStepsSingle)
 {
 	using Steps = std::vector<int>;
 	EXPECT_EQ(TapChallengeStep(QUEST_CHAL_CAM, { 1, 2, 3, 4, 5 }, 2), (Steps{ 1, 2 }));
+	EXPECT_EQ(TapChallengeStep(QUEST_CHAL_CAM, { 1, 2 }, 2), (Steps{ 1 })) << "a second tap takes it back";
+	EXPECT_EQ(TapChallengeStep(QUEST_CHAL_CAM, { 1 }, 1), (Steps{ 1 })) << "the first one stays";
 	EXPECT_EQ(TapChallengeStep(QUEST_CHAL_DUN, { 4 }, 2), (Steps{ 4, 2 }));
 	EXPECT_EQ(TapChallengeStep(QUEST_CHAL_DUN, { 4, 2 }, 4), (Steps{ 2 }));
 	for (const auto& [value, step] : { std::pair{ 0.0f, 1 }, { 0.5f, 3 }, { 1.0f, 5 } })
