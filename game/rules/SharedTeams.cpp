@@ -65,7 +65,7 @@ DeckData GetNewestTeam(const GameInfo& info, int deckId)
 	return deck;
 }
 
-void TakeSharedTeam(const GameInfo& info, BattlePlan& plan)
+void TakeSharedTeam(const GameInfo& info, BattlePlan& plan, bool winsStarLater)
 {
 	if (info.AutoBattleData.RunAutoBattle) // which has its own ways to change the team
 		return;
@@ -77,7 +77,8 @@ void TakeSharedTeam(const GameInfo& info, BattlePlan& plan)
 	for (int slot = 0; slot < DeckData::kPlaces; slot++)
 		if (const UnitRef unit = other.UnitAt(info, slot); unit && (slot >= plan.maxCount || !MayField(info, plan, *unit)))
 			return;
-	if (const int most = GetOpenStarLimit(info, plan.Row()); most > 0 && GetDeckUnitCnt(other.deck) > most)
+	const int most = winsStarLater ? 0 : GetOpenStarLimit(info, plan.Row());
+	if (most > 0 && GetDeckUnitCnt(plan.deck) <= most && GetDeckUnitCnt(other.deck) > most)
 		return;
 	if (MayField(info, other) && IsBetterTeam(info, plan, other))
 		plan.deck = other.deck;

@@ -12,7 +12,7 @@ inline constexpr std::string_view kSharedTeams = "SharedTeams";
 
 /// The saved one, or the better one that has come after it.
 DeckData GetNewestTeam(const GameInfo& info, int deckId);
-/// Lets the newest team in if it is worth it.
-void TakeSharedTeam(const GameInfo& info, BattlePlan& plan);
+/// Lets the newest team in if it is worth it. A small one stays where a star wants it, unless that can wait.
+void TakeSharedTeam(const GameInfo& info, BattlePlan& plan, bool winsStarLater = false);
 /// The notes to keep when the player goes into battle with this plan.
 std::string ShareTeam(const GameInfo& info, const BattlePlan& plan);

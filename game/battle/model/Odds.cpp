@@ -10,6 +10,7 @@
 #include "game/state/ArenaData.h"
 #include "game/state/GameInfo.h"
 
+#include <bit>
 #include <cmath>
 #include <limits>
 
@@ -284,6 +285,35 @@ static bool FindStarWinners(
 	return false;
 }
 
+/// Each choice of those who could stay if the open star wants fewer.
+static std::vector<DeckData> ListSmallerTeams(const GameInfo& info, const BattlePlan& plan)
+{
+	const int most = GetOpenStarLimit(info, plan.Row());
+	std::vector<DeckData> teams;
+	for (unsigned staying = 0; staying < 1u << plan.maxCount; staying++)
+	{
+		std::vector<UnitRef> units;
+		for (int slot = 0; slot < plan.maxCount; slot++)
+			if (const UnitRef unit = plan.UnitAt(info, slot); unit && (staying >> slot & 1) != 0)
+				units.push_back(unit);
+		if (std::popcount(staying) != most || std::ssize(units) != most)
+			continue;
+		BattlePlan smaller = plan;
+		SetDeckUnits(smaller, units);
+		if (MayField(info, smaller))
+			teams.push_back(smaller.deck);
+	}
+	return teams;
+}
+
+static bool FindStarWinnersAmong(const GameInfo& info, BattlePlan& team, const std::vector<DeckData>& decks)
+{
+	return std::ranges::any_of(decks, [&](const DeckData& deck) {
+		team.deck = deck;
+		return WinsStarSafely(info, team);
+	});
+}
+
 /// As small as the open star wants it, if that would safely win the star. Whoever stands in a team that isn't complete stays.
 /// Gives whether it has changed.
 static bool ChooseSmallTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
@@ -295,7 +325,8 @@ static bool ChooseSmallTeam(const GameInfo& info, BattlePlan& plan, const std::v
 	if (size > most)
 		SetDeckUnits(small, {});
 	FillForStar(info, small, candidates);
-	if (!FindStarWinners(info, small, size > most ? DeckData() : plan.deck, candidates))
+	if (!FindStarWinners(info, small, size > most ? DeckData() : plan.deck, candidates) &&
+		!FindStarWinnersAmong(info, small, ListSmallerTeams(info, plan)))
 		return false;
 	plan.deck = small.deck;
 	return true;
@@ -303,12 +334,27 @@ static bool ChooseSmallTeam(const GameInfo& info, BattlePlan& plan, const std::v
 
 bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan)
 {
-	const int most = GetOpenStarLimit(info, plan.Row());
-	if (most > 0 && GetDeckUnitCnt(plan.deck) == most && MayField(info, plan) && WinsStarSafely(info, plan))
+	const int most = GetOpenStarLimit(info, plan.Row()), size = GetDeckUnitCnt(plan.deck);
+	if (most > 0 && size == most && MayField(info, plan) && WinsStarSafely(info, plan))
 		return true; // others would be chosen, and might not
 	BattlePlan small = plan;
-	SetDeckUnits(small, {});
+	if (size <= most)
+		SetDeckUnits(small, {});
 	return ChooseSmallTeam(info, small, ListEligible(info, plan));
+}
+
+int GetStarChance(const GameInfo& info, const BattlePlan& plan)
+{
+	BattlePlan small = plan;
+	SetDeckUnits(small, {});
+	FillForStar(info, small, ListEligible(info, plan));
+	int most = GetForecast(info, small).stars;
+	for (const DeckData& deck : ListSmallerTeams(info, plan))
+	{
+		small.deck = deck;
+		most = std::max(most, GetForecast(info, small).stars);
+	}
+	return most;
 }
 
 bool IsTooSmallYet(const GameInfo& info, const BattlePlan& plan)
@@ -553,16 +599,15 @@ bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& tra
 	return own == 0;
 }
 
-const UnitData* FindWorthTraining(const GameInfo& info, const BattlePlan& plan)
+const UnitData* FindWorthTraining(const GameInfo& info, const BattlePlan& plan, const Forecast& now)
 {
 	constexpr int kMuch = 8; // victories and stars of a hundred battles
-	const Forecast before = GetForecast(info, plan);
-	if (IsSafe(before))
+	if (IsSafe(now))
 		return nullptr;
 	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
 	std::ranges::stable_sort(team, {}, &UnitData::Level);
 	const UnitData* best = nullptr;
-	int most = before.wins + before.stars + kMuch - 1;
+	int most = now.wins + now.stars + kMuch - 1;
 	for (const UnitData* member : team)
 	{
 		BattlePlan other = plan;
@@ -580,14 +625,13 @@ const UnitData* FindWorthTraining(const GameInfo& info, const BattlePlan& plan)
 	return best;
 }
 
-bool WouldBestTeamHelp(const GameInfo& info, const BattlePlan& plan)
+std::optional<DeckData> FindBetterTeam(const GameInfo& info, const BattlePlan& plan, const Forecast& now)
 {
-	const Forecast before = GetForecast(info, plan);
+	if (IsSafe(now))
+		return std::nullopt;
 	BattlePlan best = plan;
-	if (IsSafe(before))
-		return false;
 	ChooseBestTeam(info, best, ListEligible(info, plan));
-	return best.deck != plan.deck && LooksMuchBetter(info, best, before);
+	return best.deck != plan.deck && LooksMuchBetter(info, best, now) ? std::optional(best.deck) : std::nullopt;
 }
 
 /// Whether a stronger or a newly filled team would win as well or more often.

@@ -39,6 +39,8 @@ bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);
 
 /// Whether a team as small as the open star wants it would safely win, and mostly with that star.
 bool IsStarWithinReach(const GameInfo& info, const BattlePlan& plan);
+/// In how many of a hundred battles the strongest team of that size, or the best part of this one, would win it.
+int GetStarChance(const GameInfo& info, const BattlePlan& plan);
 /// Whether places are free only for a star that so few can't win yet.
 bool IsTooSmallYet(const GameInfo& info, const BattlePlan& plan);
 
@@ -53,9 +55,9 @@ bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const Unit
 bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& trained);
 /// Whom of the team the bag should train for these enemies: whose training would bring clearly more victories, or stars. Null if
 /// nobody's would.
-const UnitData* FindWorthTraining(const GameInfo& info, const BattlePlan& plan);
-/// Whether the best team would do clearly better, as a player sees it.
-bool WouldBestTeamHelp(const GameInfo& info, const BattlePlan& plan);
+const UnitData* FindWorthTraining(const GameInfo& info, const BattlePlan& plan, const Forecast& now);
+/// The best team if it would do clearly better, as a player sees it.
+std::optional<DeckData> FindBetterTeam(const GameInfo& info, const BattlePlan& plan, const Forecast& now);
 /// Why the best team isn't the most powerful one: how many of a hundred battles either wins.
 struct Trials
 {

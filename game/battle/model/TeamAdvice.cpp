@@ -58,8 +58,7 @@ static UnitRef FindMissingPupil(const GameInfo& info, const BattlePlan& plan)
 	return strongest;
 }
 
-/// An element alone doesn't win: whoever is trained for nothing is angry.
-static bool WouldHelpOnceTrained(const GameInfo& info, const BattlePlan& plan, const UnitData& unit)
+bool WouldHelpOnceTrained(const GameInfo& info, const BattlePlan& plan, const UnitData& unit)
 {
 	UnitData trained = unit;
 	trained.Level = GetUnitLevelCap(info, unit.Grade);
@@ -148,8 +147,16 @@ static bool CanTrainAny(const GameInfo& info, const std::vector<const UnitData*>
 		units, [&info](const UnitData* unit) { return GetLevelFromItems(info, info.GetUnitData(unit->UnitUID)) > unit->Level; });
 }
 
+/// What the better team has that the other lacks: other pupils, or the same ones behind another leader.
+static std::string DescribeBetter(const GameInfo& info, const DeckData& better, const DeckData& deck)
+{
+	const std::vector<const UnitData*> team = GetDeckUnits(info, better), before = GetDeckUnits(info, deck);
+	return std::ranges::is_permutation(team, before) ? info.Texts.GetText("Defeat_OtherLeader", NamesOf(info, { team.front() }))
+													 : info.Texts.GetText("Defeat_BetterAtHome");
+}
+
 /// Whom the team could take along at once, or a much stronger one in its place. Empty if nobody would help.
-static std::string BetterTeamAdvice(const GameInfo& info, const BattlePlan& plan)
+static std::string BetterTeamAdvice(const GameInfo& info, const BattlePlan& plan, const Forecast& now)
 {
 	constexpr float kMuch = 1.3f;
 	if (plan.IsRoguelite())
@@ -163,8 +170,10 @@ static std::string BetterTeamAdvice(const GameInfo& info, const BattlePlan& plan
 	const bool isTooWeak = power(plan) < static_cast<float>(GetStageEnemies(info, plan).power);
 	const bool hasMuchStronger = isTooWeak && StrengthenDeck(info, best) && power(best) > power(filled) * kMuch;
 	const int missing = GetDeckUnitCnt(filled.deck) - GetDeckUnitCnt(plan.deck);
-	if (hasMuchStronger || (missing == 0 && WouldBestTeamHelp(info, plan)))
+	if (hasMuchStronger)
 		return info.Texts.GetText("Defeat_BetterAtHome");
+	if (const auto better = missing == 0 ? FindBetterTeam(info, plan, now) : std::nullopt)
+		return DescribeBetter(info, *better, plan.deck);
 	return missing > 0 ? info.Texts.GetText("Defeat_FreePlaces", missing) : "";
 }
 
@@ -236,12 +245,13 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 {
 	using enum TeamAdvice::eCure;
 	const int power = GetDeckPower(info, &plan.deck), suggested = GetStageEnemies(info, plan).power;
-	if (const std::string others = BetterTeamAdvice(info, plan); !others.empty())
+	const Forecast now = GetForecast(info, plan);
+	if (const std::string others = BetterTeamAdvice(info, plan, now); !others.empty())
 		return { Team, others };
 	if (hasSavedSkills && !IsTooWeak(power, suggested))
 		return { Skills, info.Texts.GetText("Defeat_SavedSkills") };
 
-	if (const UnitData* worthy = FindWorthTraining(info, plan))
+	if (const UnitData* worthy = FindWorthTraining(info, plan, now))
 		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, { worthy })), Share(info, { worthy }), 1 };
 	const int page = GetGuidePage(info, plan);
 	const std::vector<UnitRef> trainees = Share(info, ListTrainees(info, plan));
@@ -253,12 +263,12 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 	const bool hasBeginners = !beginners.empty() && !areAllBeginners;
 	const std::vector<const UnitData*> bare = ListWithoutCores(info, plan);
 	const bool canTrain = CanTrainAny(info, hasBeginners ? beginners : GetDeckUnits(info, plan.deck));
-	const bool isOpen = !canTrain || GetForecast(info, plan).wins == 0; // else the trial fights have spoken
+	const bool isOpen = !canTrain || now.wins == 0; // else the trial fights have spoken
 	if (hasBeginners && isOpen && (bare.empty() || canTrain))
 		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, beginners)), Share(info, beginners), page };
 	if (const UnitRef talent = plan.IsRoguelite() ? nullptr : FindTalent(info, plan))
 		return { Levels, info.Texts.GetText("Defeat_Talent", info.Texts.GetText(talent->TableData->Name)), { talent }, 1 };
-	if (!bare.empty() && (page == 2 || !canTrain))
+	if (!bare.empty() && (page == 2 || !isOpen || !canTrain))
 		return { Cores, CoreAdvice(info, plan, bare), Share(info, bare), page };
 	if (const ElementAdvice elements = areAllBeginners ? ElementAdvice() : AdviseElement(info, plan); !elements.text.empty())
 		return { page == 3 ? Team : Training, elements.text, elements.pupil ? std::vector{ elements.pupil } : trainees, page };

@@ -33,6 +33,9 @@ std::string GetStarAdvice(const GameInfo& info, const BattlePlan& plan, const st
 /// How to meet these enemies: what is said of those who are recommended against them, a line each.
 std::string GetEnemyAdvice(const GameInfo& info, const BattlePlan& plan);
 
+/// An element alone doesn't win, and whoever has trained somebody for nothing is angry.
+bool WouldHelpOnceTrained(const GameInfo& info, const BattlePlan& plan, const UnitData& unit);
+
 /// "Kai, Momo"
 std::string NamesOf(const GameInfo& info, const std::vector<const UnitData*>& units);
 /// Those of the team who have hardly learnt anything beside these enemies.

@@ -97,7 +97,7 @@ void UIAutoBattleUnitSelectPopup::OnCallback_UnitListClick(const UnitData& unit)
 void UIAutoBattleUnitSelectPopup::OnClick_AutoSetBtn()
 {
 	AutoFillWaitList(GameInfo::Instance(), *_plan, _selUnitUIDArr, _units.eligible);
-	if (_selUnitUIDArr == WaitingUids{})
+	if (std::ranges::count(_selUnitUIDArr, 0) > 0)
 		ShowToast(Text("Repeat_NobodyCanLearn"));
 	Rebuild();
 }

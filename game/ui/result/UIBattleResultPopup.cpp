@@ -197,7 +197,8 @@ std::string UIBattleResultPopup::AdviseTheFallen() const
 		return {};
 	const BattlePlan plan = MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList);
 	if (const int most = GetStarTeamLimit(info, *_stage); most > 0 && _result.StarCount + 1 == _stage->StarMaxCnt)
-		return IsStarWithinReach(info, plan) ? "" : Text("Result_StarForLater", most); // else the preparation has told him
+		return IsStarWithinReach(info, plan) ? "" // the preparation has told him
+											 : Text("Result_StarForLater", most, GetStarChance(info, plan));
 	std::vector<int64_t> fallen;
 	for (const ExpData& pupil : _result.UnitExpDataList)
 		if (HasFallen(pupil.UID))

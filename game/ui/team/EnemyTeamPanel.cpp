@@ -92,20 +92,22 @@ void EnemyTeamPanel::ShowOdds()
 	const bool isGood = forecast.odds == eOdds::Good, isDoubtful = !IsSafe(forecast);
 	const OddsLook look = GetOddsLook(isGood && isDoubtful ? eOdds::Costly : forecast.odds);
 	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
-	const bool isOnlyForStars = forecast.odds == eOdds::Costly && forecast.wins >= kSafeWins;
 	kEnemyTeamPowerLabel->SetColor(color);
 	kOddsLabel->SetColor(color);
 	const bool isTower = _plan->battleType == QUEST_ARENA_TOWER; // where the power tells how far he can climb
 	const std::string power = isTower ? " · " + Text("UnitPower", ToCount(_power)) : "";
 	ShowText(kOddsLabel, isRated ? DescribeOdds(forecast) + power : "");
-	// Where only a star is at risk, its chance: nobody reads on after "100%".
-	kPowerSpr->SetSprite(!isRated ? "icon_power" : isOnlyForStars ? "icon_star" : "icon_medal");
+	kPowerSpr->SetSprite(isRated ? "icon_medal" : "icon_power");
 	kPowerSpr->SetColor(color);
 	if (_power > 0)
-		kEnemyTeamPowerLabel->SetText(isRated ? ToPercent0(isOnlyForStars ? forecast.stars : forecast.wins) : ToCount(_power));
+		kEnemyTeamPowerLabel->SetText(isRated ? ToPercent0(forecast.wins) : ToCount(_power));
 	kAdviceBtn->SetActive(isDoubtful && !IsTutorial(info));
-	if (kTeamLimit->Owner().IsActiveSelf())
-		kTeamLimit->SetMissed(_isStarWithinReach && GetDeckUnitCnt(_plan->deck) > _starLimit);
+	if (!kTeamLimit->Owner().IsActiveSelf())
+		return;
+	const std::string goal = Text("StageMission_SmallTeam", _starLimit);
+	const int chance = isRated && GetDeckUnitCnt(_plan->deck) == _starLimit ? forecast.stars : _starChance;
+	kTeamLimit->UpdateSlot(false, _isStarWithinReach ? goal : Text("Team_StarChance", goal, _starLimit, ToPercent0(chance)));
+	kTeamLimit->SetMissed(_isStarWithinReach && GetDeckUnitCnt(_plan->deck) > _starLimit);
 }
 
 void EnemyTeamPanel::ShowTeamLimit()
@@ -113,9 +115,8 @@ void EnemyTeamPanel::ShowTeamLimit()
 	const GameInfo& info = GameInfo::Instance();
 	_starLimit = GetOpenStarLimit(info, _plan->Row());
 	_isStarWithinReach = _starLimit > 0 && IsStarWithinReach(info, *_plan); // else it can wait, as the result says
+	_starChance = _starLimit > 0 && !_isStarWithinReach ? GetStarChance(info, *_plan) : 0;
 	kTeamLimit->SetActive(_starLimit > 0);
-	const std::string goal = Text("StageMission_SmallTeam", _starLimit);
-	kTeamLimit->UpdateSlot(false, _isStarWithinReach ? goal : Text("Team_StarCanWait", goal));
 }
 
 void EnemyTeamPanel::ShowStageEnemies()

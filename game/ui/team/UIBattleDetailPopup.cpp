@@ -2,9 +2,11 @@
 
 #include "engine/core/Settings.h"
 #include "game/base/FSaveData.h"
+#include "game/battle/model/Odds.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/SharedTeams.h"
 #include "game/rules/StageProgress.h"
 #include "game/screens/Bars.h"
 #include "game/ui/arena/ArenaMatching.h"
@@ -36,6 +38,8 @@ void UIBattleDetailPopup::SetStageData(int stageTableID, std::vector<int> challL
 		_plan->deck = left->deck;
 		CheckEnableAllyUnit(info, *_plan);
 	}
+	else if (info.BattleOrder.SelectStageTableId != stageTableID && IsTooSmallYet(info, *_plan)) // nobody has chosen them here
+		TakeSharedTeam(info, *_plan, true);
 	RememberStage(GameInfo::Notes(), *_plan);
 }
 

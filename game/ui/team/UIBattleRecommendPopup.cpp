@@ -2,6 +2,7 @@
 
 #include "game/base/Formats.h"
 #include "game/battle/model/Odds.h"
+#include "game/battle/model/TeamAdvice.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
@@ -35,6 +36,14 @@ static void ShowCharacter(UICharListSlot& slot, int index, const UnitRow& row, U
 
 static constexpr std::string_view kReady = "Team_Joins", kNotNeeded = "Team_NotNeeded";
 
+/// Whether the button that is marked for a better team would bring him.
+static bool IsInBestTeam(const GameInfo& info, const BattlePlan& plan, const UnitData& unit)
+{
+	BattlePlan best = plan;
+	return IsDeckComplete(info, plan) && HasStrongerTeam(info, plan) && StrengthenDeck(info, best) &&
+		best.SlotOf(best.KeyOf(unit)) >= 0;
+}
+
 /// What the player may have to do before he can follow the advice.
 static std::string_view StateOf(const GameInfo& info, const BattlePlan& plan, int unitTableId)
 {
@@ -47,10 +56,11 @@ static std::string_view StateOf(const GameInfo& info, const BattlePlan& plan, in
 	// Whoever would be the weakest of the team is left out again by "Best team".
 	const bool isWeakest =
 		!team.empty() && std::ranges::all_of(team, [&own](const UnitData* member) { return member->Level > own->Level; });
-	if (isWeakest || IsBeginner(info, *own, GetEnemyLevel(info, plan)))
-		return IsDeckComplete(info, plan) && !IsForDamage(info, plan) && GetOdds(info, plan) == eOdds::Good ? kNotNeeded
-																											: "Team_TrainFirst";
-	return IsWorthTakingAlong(info, plan, own) ? kReady : kNotNeeded;
+	const bool isUntrained = isWeakest || IsBeginner(info, *own, GetEnemyLevel(info, plan));
+	if (IsInBestTeam(info, plan, *own) || (!isUntrained && IsWorthTakingAlong(info, plan, own)))
+		return kReady;
+	const bool wouldHelp = IsForDamage(info, plan) ? isUntrained : WouldHelpOnceTrained(info, plan, *own);
+	return wouldHelp || !IsDeckComplete(info, plan) ? "Team_TrainFirst" : kNotNeeded;
 }
 
 void UIRecommendUnitSlot::UpdateSlot(

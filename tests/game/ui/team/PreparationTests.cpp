@@ -584,7 +584,7 @@ TEST(Deck, ReturnsAfterAFloorWhoseRulesBarIt)
 
 TEST(Deck, IsFullAgainAfterAStarForASmallOne)
 {
-	constexpr int kSmallTeamLesson = 102003, kPairLesson = 102004;
+	constexpr int kSmallTeamLesson = 102003, kPairLesson = 102004, kHardForThree = 103003;
 	TeamPlayer player({ .account = Account().Unit(3, 20).Unit(7, 20).Unit(13, 20).Unit(54, 20).Unit(12, 40) });
 	const auto greeting = [&](int stage) { return TeamOf(MakeStagePlan(player.Info(), stage)); };
 	const auto fight = [&](int stage, const std::vector<int>& team) {
@@ -595,6 +595,11 @@ TEST(Deck, IsFullAgainAfterAStarForASmallOne)
 	fight(kRaid, full);
 	fight(kSmallTeamLesson, { 3, 7, 13 });
 	EXPECT_EQ(greeting(kSmallTeamLesson), (std::vector{ 3, 7, 13, 0 })) << "for another try";
+	EXPECT_EQ(greeting(kPairLesson), full) << "three are too many for its star";
+	EXPECT_EQ(greeting(kHardForThree), (std::vector{ 3, 7, 13, 0 }));
+	EXPECT_EQ(TeamOf(player.Prepare(kHardForThree)), full) << "that star can wait";
+	player.PressBack();
+	player.Settle();
 	EXPECT_EQ(greeting(kLesson), full);
 	fight(kPairLesson, { 7, 54 });
 	EXPECT_EQ(greeting(kLesson), full);

@@ -245,7 +245,7 @@ TEST(Result, AStarForASmallTeamIsNamedBeforeTheBattleAndAfterIt)
 	player.Prepare(kSmallTeam);
 	for (int row = 0; row < 4; row++)
 		player.Tap(player.Row("kUnitFList", row));
-	EXPECT_TRUE(player.Sees("kTeamLimit"));
+	EXPECT_TRUE(player.Sees("kTeamLimit/kMissedObj"));
 	player.TakePicture("small-team");
 	player.Tap("kStageStartBtn");
 	player.WaitForBattle();
@@ -267,14 +267,14 @@ TEST(Result, AStarThatASmallTeamCannotWinYetMayWait)
 		unit.Evolution = 0;
 	}
 	player.Prepare(kSmallTeam);
-	EXPECT_EQ(player.Read("kTeamLimit/kLabel"), Text("Team_StarCanWait", Text("StageMission_SmallTeam", 3)));
+	EXPECT_EQ(player.Read("kTeamLimit/kLabel"), Text("Team_StarChance", Text("StageMission_SmallTeam", 3), 3, "0%"));
 	for (int row = 0; row < 4; row++)
 		player.Tap(player.Row("kUnitFList", row));
 	player.Tap("kStageStartBtn");
 	player.WaitForBattle();
 	const UIBattleResultPopup& result = player.Decide(true);
 	player.WaitUntil([&] { return result.IsResultFinished(); }, "the last row");
-	EXPECT_TRUE(player.Read("kMissedStarLabel").ends_with(Text("Result_StarForLater", 3))) << player.Read("kMissedStarLabel");
+	EXPECT_TRUE(player.Read("kMissedStarLabel").ends_with(Text("Result_StarForLater", 3, 0))) << player.Read("kMissedStarLabel");
 	player.TakePicture("star-for-later");
 }
 
