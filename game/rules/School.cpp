@@ -99,9 +99,14 @@ const SchoolRaidRwdRow* GetRaidRewardData(const GameInfo& info, float score)
 	return reached;
 }
 
+int64_t GetFullRaidDamage(const GameInfo& info)
+{
+	return int64_t{ kFullRaidLevel - 1 } * std::max(info.BattleConfig.SchoolRaidBossHP, 1);
+}
+
 int GetRaidShare(const GameInfo& info, int amount, float damage)
 {
-	const int64_t whole = int64_t{ kFullRaidLevel - 1 } * std::max(info.BattleConfig.SchoolRaidBossHP, 1);
+	const int64_t whole = GetFullRaidDamage(info);
 	return static_cast<int>(amount * std::clamp<int64_t>(TruncateToInt(damage), 0, whole) / whole);
 }
 

@@ -43,6 +43,8 @@ eDepartmentState GetDepartmentState(const GameInfo& info, const DepartmentSlotDa
 const SchoolRaidRwdRow* GetRaidRewardData(const GameInfo& info, float score);
 /// In one battle the boss gains levels. From this one on it pays its whole reward, and before that a share by damage.
 constexpr int kFullRaidLevel = 6;
+/// From so much on, a battle brings the whole reward.
+int64_t GetFullRaidDamage(const GameInfo& info);
 /// What an amount of a battle's reward comes to.
 int GetRaidShare(const GameInfo& info, int amount, float damage);
 

@@ -36,7 +36,7 @@ public:
 	void OnClick_SkipAll() { _isSkip = _isAllSkipped = true; }
 	void ClearSkip() { _isSkip = _isAllSkipped = false; }
 	bool IsSkip() const { return _isSkip; }
-	/// Also what the skip button would stop at.
+	/// Also what the skip button stops at.
 	bool IsAllSkipped() const { return _isAllSkipped; }
 
 private:

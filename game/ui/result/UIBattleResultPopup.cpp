@@ -275,12 +275,14 @@ int UIBattleResultPopup::NextMultiple(const StageRow& next) const
 	return ClampMultiple(GameInfo::Instance(), next, _playMultipleIndex);
 }
 
-/// A star may want a smaller team than the one that goes on, and after such a lesson the others may come along again.
+/// A star within reach may want a smaller team than the one that goes on, and after such a lesson the others may come along
+/// again.
 static bool MayChangeSize(const BattlePlan& plan, const StageRow& last)
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (const int most = GetOpenStarLimit(info, plan.Row()); most > 0)
-		return GetDeckUnitCnt(plan.deck) > most;
+		return GetDeckUnitCnt(plan.deck) > most ? IsStarWithinReach(info, plan)
+												: plan.Row() != &last && IsTooSmallYet(info, plan);
 	return GetStarTeamLimit(info, last) > 0 && CountFreePlaces(info, plan) > 0;
 }
 

@@ -90,21 +90,16 @@ void UIDungeonChallengeDetailPopup::OnFrame()
 		ShowOdds();
 }
 
-/// Of the team that the preparation will show, or of the strongest if that one does better: nobody should give up because the
-/// last ones were there to learn.
+/// Of the player's last team there, or of the strongest: nobody should give up because the last ones came to learn.
 void UIDungeonChallengeDetailPopup::ShowOdds()
 {
 	const GameInfo& info = GameInfo::Instance();
 	BattlePlan plan = MakeStagePlan(info, _stageTableId, _selChallList);
 	Forecast forecast = GetForecast(info, plan);
-	std::string_view whose = "Challenge_LastTeam";
 	if (!IsSafe(forecast) && StrengthenDeck(info, plan))
 		if (const Forecast strongest = GetForecast(info, plan); strongest.wins > forecast.wins)
-		{
 			forecast = strongest;
-			whose = "Challenge_BestTeam";
-		}
-	ShowText(kOddsLabel, GetDeckUnitCnt(plan.deck) > 0 ? Text(whose, DescribeOdds(forecast)) : "");
+	ShowText(kOddsLabel, GetDeckUnitCnt(plan.deck) > 0 ? Text("Challenge_BestTeam", DescribeOdds(forecast)) : "");
 	kOddsLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(GetOddsLook(forecast.odds).color));
 }
 

@@ -146,7 +146,7 @@ bool IsAtLeast(eRarityType rarity, const RewardData& reward)
 }
 
 /// Where the skip button stops: at new faces and at legends. Where most are new, as in a newcomer's ten letters, the rare ones
-/// among them are passed by.
+/// among them are passed by. The other button, for all, stops only at a new legend.
 class Skipping
 {
 public:
@@ -156,17 +156,16 @@ public:
 	{
 	}
 
-	bool StopsAtAny(std::span<const RewardData> rewards) const
+	bool StopsAtAny(std::span<const RewardData> rewards)
 	{
+		NoteSkip();
 		return std::ranges::any_of(rewards, [this](const RewardData& reward) { return IsStop(reward); });
 	}
 	/// Whether he is shown. After the first skip only those at whom it stops.
 	bool StopsAt(const RewardData& reward)
 	{
-		_hasSkipped |= IsSkipped();
-		if (!_hasSkipped)
-			return true;
-		if (Directors().IsAllSkipped() || !IsStop(reward))
+		NoteSkip();
+		if (_hasSkipped && !IsStop(reward))
 			return false;
 		if (IsSkipped())
 			Overlays().HideDirectorCommonUI(); // a double tap on the skip button does not skip this one as well
@@ -175,13 +174,22 @@ public:
 	}
 
 private:
+	void NoteSkip()
+	{
+		_hasSkipped |= IsSkipped();
+		if (Directors().IsAllSkipped())
+		{
+			_leastNew = eRarityType::Rarity_Legend;
+			_passesCopies = true;
+		}
+	}
 	bool IsStop(const RewardData& reward) const
 	{
-		return IsAtLeast(reward.bNew ? _leastNew : eRarityType::Rarity_Legend, reward);
+		return reward.bNew ? IsAtLeast(_leastNew, reward) : !_passesCopies && IsAtLeast(eRarityType::Rarity_Legend, reward);
 	}
 
 	eRarityType _leastNew;
-	bool _hasSkipped = false;
+	bool _hasSkipped = false, _passesCopies = false;
 };
 
 Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
@@ -219,8 +227,8 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 		ShowSkip(skipping.StopsAtAny(others));
 		if (!IsSkipped() && (!isPortal || reward.bNew) && row->Rarity >= eRarityType::Rarity_Epic)
 			co_await ShowJoinPopup(row->ID);
-		const bool wasShadowSkipped = IsSkipped(); // and at the gate not who throws it
-		if ((wasShadowSkipped && !(isPortal && reward.bNew)) || !skipping.StopsAt(reward))
+		const bool wasShadowSkipped = IsSkipped(); // and not the new face that throws it
+		if ((wasShadowSkipped && !reward.bNew) || !skipping.StopsAt(reward))
 			continue;
 
 		Overlays().ShowPortalEffect(*row, reward.bNew, QuitOf(director));
@@ -251,11 +259,10 @@ Task SummonUnits(bool isSingle)
 	director->Play();
 	co_await Seconds(kSkipComesAfter);
 	const std::vector<RewardData>& drawn = GameInfo::Instance().PortalResultData.RewardList;
-	const bool hasStops = Skipping(drawn).StopsAtAny(drawn);
-	ShowSkip(hasStops);
+	ShowSkip(Skipping(drawn).StopsAtAny(drawn));
 	co_await WaitForEnd(director.Get());
 	director->GachaEnd();
-	if (!IsSkipped() || (hasStops && !Directors().IsAllSkipped()))
+	if (!IsSkipped() || Skipping(drawn).StopsAtAny(drawn))
 		co_await IntroduceUnits(drawn, true);
 }
 

@@ -71,7 +71,9 @@ void UIPortalEffectUnit::Open(
 	ClipPlayer& player = *banner.Find<ClipPlayer>();
 	player.Play(clip);
 	// Players tap at the shadow that comes before the rarer ones, to see the face.
-	const int looks = std::clamp(static_cast<int>(rarity) - static_cast<int>(eRarityType::Rarity_Uncommon), 1, 3);
+	constexpr int kMostLooks = 3;
+	const int looks = bNew ? kMostLooks // and nobody wants to miss a new face by a tap meant for the last one
+						   : std::clamp(static_cast<int>(rarity) - static_cast<int>(eRarityType::Rarity_Uncommon), 1, kMostLooks);
 	_animCr.Start(ContinueAfter(player.Length(clip), kUntouchableShare * static_cast<float>(looks), bNew));
 }
 

@@ -102,21 +102,18 @@ void EnemyTeamPanel::ShowOdds()
 	if (_power > 0)
 		kEnemyTeamPowerLabel->SetText(isRated ? ToPercent0(forecast.wins) : ToCount(_power));
 	kAdviceBtn->SetActive(isDoubtful && !IsTutorial(info));
-	if (!kTeamLimit->Owner().IsActiveSelf())
-		return;
-	const std::string goal = Text("StageMission_SmallTeam", _starLimit);
-	const int chance = isRated && GetDeckUnitCnt(_plan->deck) == _starLimit ? forecast.stars : _starChance;
-	kTeamLimit->UpdateSlot(false, _isStarWithinReach ? goal : Text("Team_StarChance", goal, _starLimit, ToPercent0(chance)));
-	kTeamLimit->SetMissed(_isStarWithinReach && GetDeckUnitCnt(_plan->deck) > _starLimit);
+	if (kTeamLimit->Owner().IsActiveSelf())
+		kTeamLimit->SetMissed(GetDeckUnitCnt(_plan->deck) > _starLimit);
 }
 
 void EnemyTeamPanel::ShowTeamLimit()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_starLimit = GetOpenStarLimit(info, _plan->Row());
-	_isStarWithinReach = _starLimit > 0 && IsStarWithinReach(info, *_plan); // else it can wait, as the result says
-	_starChance = _starLimit > 0 && !_isStarWithinReach ? GetStarChance(info, *_plan) : 0;
+	if (_starLimit > 0 && GetDeckUnitCnt(_plan->deck) != _starLimit && !IsStarWithinReach(info, *_plan))
+		_starLimit = 0; // it can wait, as the result says
 	kTeamLimit->SetActive(_starLimit > 0);
+	kTeamLimit->UpdateSlot(false, Text("StageMission_SmallTeam", _starLimit));
 }
 
 void EnemyTeamPanel::ShowStageEnemies()
@@ -213,7 +210,7 @@ void EnemyTeamPanel::ShowMissions()
 	else if (type == QUEST_SCHOOL_RAID)
 	{
 		title = "School_Raid_EachBattle";
-		goals = { Text("School_Raid_ByDamage") };
+		goals = { Text("School_Raid_ByDamage", ToCount(GetFullRaidDamage(info))) };
 	}
 
 	kMissionRoot->SetActive(!goals.empty());

@@ -102,9 +102,7 @@ private:
 	std::function<void()> _chooseBest;
 	std::vector<RewardInfoData> _rewardDataList;
 	int _power = 0;     // the enemies'; 0 where it isn't known
-	int _starLimit = 0; // how many pupils a star that is still missing allows; 0 without one
-	bool _isStarWithinReach = false;
-	int _starChance = 0; // of a hundred battles, where it isn't
+	int _starLimit = 0; // how many pupils a star within reach allows; 0 without one
 };
 
 /// The start buttons of every mode with their costs, the multiple, repeated battles, the instant clear and the arena's rematch.

@@ -36,16 +36,16 @@ static void ShowCharacter(UICharListSlot& slot, int index, const UnitRow& row, U
 
 static constexpr std::string_view kReady = "Team_Joins", kNotNeeded = "Team_NotNeeded";
 
-/// Whether the button that is marked for a better team would bring him.
-static bool IsInBestTeam(const GameInfo& info, const BattlePlan& plan, const UnitData& unit)
+/// The team that a tap on "Best team" would bring, if that is marked as a better one. Else the present one.
+static DeckData GetMarkedTeam(const GameInfo& info, const BattlePlan& plan)
 {
 	BattlePlan best = plan;
-	return IsDeckComplete(info, plan) && HasStrongerTeam(info, plan) && StrengthenDeck(info, best) &&
-		best.SlotOf(best.KeyOf(unit)) >= 0;
+	const bool isMarked = IsDeckComplete(info, plan) && HasStrongerTeam(info, plan) && StrengthenDeck(info, best);
+	return isMarked ? best.deck : plan.deck;
 }
 
 /// What the player may have to do before he can follow the advice.
-static std::string_view StateOf(const GameInfo& info, const BattlePlan& plan, int unitTableId)
+static std::string_view StateOf(const GameInfo& info, const BattlePlan& plan, const DeckData& marked, int unitTableId)
 {
 	const UnitRef own = FindBestCopy(info.UnitList.Items(), unitTableId);
 	if (!own)
@@ -57,14 +57,15 @@ static std::string_view StateOf(const GameInfo& info, const BattlePlan& plan, in
 	const bool isWeakest =
 		!team.empty() && std::ranges::all_of(team, [&own](const UnitData* member) { return member->Level > own->Level; });
 	const bool isUntrained = isWeakest || IsBeginner(info, *own, GetEnemyLevel(info, plan));
-	if (IsInBestTeam(info, plan, *own) || (!isUntrained && IsWorthTakingAlong(info, plan, own)))
+	const bool isMarked = std::ranges::count(marked.UnitUIDList, own->UnitUID) > 0;
+	if (isMarked || (!isUntrained && IsWorthTakingAlong(info, plan, own)))
 		return kReady;
 	const bool wouldHelp = IsForDamage(info, plan) ? isUntrained : WouldHelpOnceTrained(info, plan, *own);
 	return wouldHelp || !IsDeckComplete(info, plan) ? "Team_TrainFirst" : kNotNeeded;
 }
 
 void UIRecommendUnitSlot::UpdateSlot(
-	const BattlePlan& plan, int unitTableId, std::string_view descKey, std::function<void()> takeAlong)
+	const BattlePlan& plan, const DeckData& marked, int unitTableId, std::string_view descKey, std::function<void()> takeAlong)
 {
 	const GameInfo& info = GameInfo::Instance();
 	_row = info.GameTable->FindUnit(unitTableId);
@@ -74,7 +75,7 @@ void UIRecommendUnitSlot::UpdateSlot(
 	ShowTexture(kFigureTex, GetUnitFullTexture(_row->Icon));
 	kNameLabel->SetText(Text(_row->Name));
 	kDescLabel->SetText(Text(descKey));
-	const std::string_view state = StateOf(info, plan, unitTableId);
+	const std::string_view state = StateOf(info, plan, marked, unitTableId);
 	_takeAlong = state == kReady ? std::move(takeAlong) : [this] { ShowInfo(*_row); };
 	kStateLabel->SetText(Text(state));
 }
@@ -135,9 +136,10 @@ void UIBattleRecommendPopup::ReEnable()
 void UIBattleRecommendPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	FillRows(kRecommendUnitSlotList, _recommendUnitTIDList.size(), [this](UIRecommendUnitSlot& row, size_t i) {
+	const DeckData marked = GetMarkedTeam(info, *_plan);
+	FillRows(kRecommendUnitSlotList, _recommendUnitTIDList.size(), [&](UIRecommendUnitSlot& row, size_t i) {
 		const int id = _recommendUnitTIDList[i];
-		row.UpdateSlot(*_plan, id, GetAdviceKey(*_plan, eRecType::Unit, i + 1), [this, id] { TakeAlong(id); });
+		row.UpdateSlot(*_plan, marked, id, GetAdviceKey(*_plan, eRecType::Unit, i + 1), [this, id] { TakeAlong(id); });
 	});
 	const std::vector<UnitRef> team = FullTeam();
 	std::vector<UnitRef> others = team;

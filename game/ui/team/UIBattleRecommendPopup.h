@@ -11,8 +11,10 @@ class UIRecommendUnitSlot : public FSlot
 	OPERATIONS(UIRecommendUnitSlot, OnClick_Card)
 
 public:
-	/// `takeAlong`: what a tap does once the player's own is ready for these enemies. Before, it leads to what trains him.
-	void UpdateSlot(const BattlePlan& plan, int unitTableId, std::string_view descKey, std::function<void()> takeAlong);
+	/// `marked`: the better team that the player is pointed to, or his own. `takeAlong`: what a tap does once the player's own is
+	/// ready for these enemies. Before, it leads to what trains him.
+	void UpdateSlot(const BattlePlan& plan, const DeckData& marked, int unitTableId, std::string_view descKey,
+		std::function<void()> takeAlong);
 
 private:
 	void OnClick_Card();

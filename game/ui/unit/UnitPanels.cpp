@@ -17,6 +17,7 @@
 #include "game/ui/artifact/UIEquipmentDetailPopup.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
+#include "game/ui/story/ScenarioMgr.h"
 #include "game/ui/unit/GrowthResults.h"
 #include "game/ui/unit/UIWeaponForgePopup.h"
 
@@ -244,6 +245,12 @@ static std::string_view GetBondState(const GameInfo& info, const UnitRelationRow
 	return bond && bond->IsAllUnitCollect ? "UnitRelation_Untold" : "UnitRelation_Incomplete";
 }
 
+void UIUnitRelationPanel::OnClick_Story()
+{
+	if (const RelationData* bond = GameInfo::Instance().RelationList.Look(_relation))
+		ScenarioMgr::Instance().ShowRelationVisualNovel(*bond);
+}
+
 void UIUnitRelationPanel::ShowMembers(const UnitRelationRow& relation)
 {
 	static const Color kSilhouette(0.16f, 0.18f, 0.28f, 1);
@@ -272,7 +279,10 @@ void UIUnitRelationPanel::ShowMembers(const UnitRelationRow& relation)
 		kRelationActiveObjList[i]->SetActive(i + 2 <= members.size());
 		kRelationActiveOnObjList[i]->SetActive(isComplete);
 	}
-	kRelationStateLabel->SetText(Text(GetBondState(info, relation, isComplete)));
+	const std::string_view state = GetBondState(info, relation, isComplete);
+	kRelationStateLabel->SetText(Text(state));
+	kStoryBtn->SetActive(state == "UnitRelation_Untold");
+	_relation = relation.ID;
 	::SetActive(kRelationAnim, isComplete);
 	kRelationTable->Reposition();
 	kPortraitGrid->Reposition();

@@ -108,13 +108,15 @@ class UIUnitRelationPanel : public FUnit
 {
 	FIELDS(UIUnitRelationPanel, kRelationNameLabel, kRelationSkillSlot, kRelationSkillNameLabel, kRelationSkillDescLabel,
 		kRelationSkillTurnLabel, kRelationStatsList, kRelationStateLabel, kMembersLabel, kRelationAnim, kRelationTable,
-		kRelationUnitSlotList, kRelationActiveObjList, kRelationActiveOnObjList, kPortraitGrid, kPortraitList)
+		kRelationUnitSlotList, kRelationActiveObjList, kRelationActiveOnObjList, kPortraitGrid, kPortraitList, kStoryBtn)
+	OPERATIONS(UIUnitRelationPanel, OnClick_Story)
 
 public:
 	void SetRelationInfo(const UnitRelationRow& relation);
 
 private:
 	void ShowMembers(const UnitRelationRow& relation);
+	void OnClick_Story();
 
 	Label *kRelationNameLabel = nullptr, *kRelationSkillNameLabel = nullptr, *kRelationSkillDescLabel = nullptr;
 	Label *kRelationSkillTurnLabel = nullptr, *kRelationStateLabel = nullptr, *kMembersLabel = nullptr;
@@ -125,4 +127,6 @@ private:
 	std::vector<UIUnitLinkListSlot*> kRelationUnitSlotList;
 	std::vector<Object*> kRelationActiveObjList, kRelationActiveOnObjList; // the links between members, and their lights
 	std::vector<Picture*> kPortraitList;
+	Object* kStoryBtn = nullptr;
+	int _relation = 0;
 };

@@ -168,7 +168,7 @@ void UISchoolRaidInfoPopup::SetBossInfo(const BossRow& boss)
 	const auto rewards = info.GameTable->FindAllRandom(info.GameConfig.SchoolRaidUserRwd);
 	FillRows(kBaseReward, rewards.size(),
 		[&](UIItemListSlot& slot, size_t i) { slot.UpdateSlot_RandomTable(static_cast<int>(i), *rewards[i]); });
-	kFullRewardLabel->SetText(Text("School_Raid_ByDamage"));
+	kFullRewardLabel->SetText(Text("School_Raid_ByDamage", ToCount(GetFullRaidDamage(info))));
 	_bossSkills = GetBossSkillList(info, boss, 1);
 	Refresh(*kBossSkillFList);
 	_bossWeaknesses = GetBossWeakDebuffList(boss);

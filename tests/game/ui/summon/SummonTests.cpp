@@ -601,6 +601,13 @@ TEST(Summon, ANewcomersTenLettersStopOnlyAtEpicsAndCanBeSkippedAtOnce)
 	player.Tap("kSkipAllBtn");
 	player.patience = 4; // nobody introduces herself
 	player.WaitFor<UIPortalSummonResultPopup>();
+	player.patience = 30;
+
+	FManager::Instance().HideAll(eScreen::None);
+	player.Info().PortalResultData.RewardList.push_back({ UNIT, kAkane, 1, true });
+	PlayGachaUnit(false);
+	player.Tap("kSkipAllBtn");
+	EXPECT_EQ(player.Read("kUnitJoinLabel"), Text("lobby_chargacha_7")) << "a new legend is met all the same";
 }
 
 TEST(Summon, SkippingTheGateStopsAtWhoeverIsNewAndAtLegends)
@@ -640,10 +647,11 @@ TEST(Summon, AnImpatientPlayerStillSeesWhoCame)
 	player.TapText(Text("Portal_2_Name"));
 	player.Tap("kRewardButtonObj");
 	player.WaitFor("kSkipBtn");
-	while (!player.Screen<UIRewardGetPopup>())
-		player.TapAt(skipPlace);
+	while (!player.Sees("kUnitNameLabel"))
+		player.TapAt(skipPlace); // her shadow, but not her
+	player.Tap("kTouchBGBtn");
+	player.WaitFor("SummonTen/kPortalButtonUnit");
 	player.Settle();
-	player.PressBack();
 
 	player.Tap("SummonTen/kPortalButtonUnit");
 	while (!player.Screen<UIPortalSummonResultPopup>())

@@ -267,7 +267,7 @@ TEST(Result, AStarThatASmallTeamCannotWinYetMayWait)
 		unit.Evolution = 0;
 	}
 	player.Prepare(kSmallTeam);
-	EXPECT_EQ(player.Read("kTeamLimit/kLabel"), Text("Team_StarChance", Text("StageMission_SmallTeam", 3), 3, "0%"));
+	EXPECT_FALSE(player.Sees("kTeamLimit")) << "nobody needs to think of it yet";
 	for (int row = 0; row < 4; row++)
 		player.Tap(player.Row("kUnitFList", row));
 	player.Tap("kStageStartBtn");
