@@ -196,9 +196,11 @@ std::string UIBattleResultPopup::AdviseTheFallen() const
 	if (IsTutorial(info) || info.AutoBattleData.RunAutoBattle)
 		return {};
 	const BattlePlan plan = MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList);
-	if (const int most = GetStarTeamLimit(info, *_stage); most > 0 && _result.StarCount + 1 == _stage->StarMaxCnt)
-		return IsStarWithinReach(info, plan) ? "" // the preparation has told him
-											 : Text("Result_StarForLater", most, GetStarChance(info, plan));
+	if (GetStarTeamLimit(info, *_stage) > 0 && _result.StarCount + 1 == _stage->StarMaxCnt)
+	{
+		const int most = GetOpenStarLimit(info, _stage); // 0 if he has won it before. Within reach, the preparation has told him.
+		return most == 0 || IsStarWithinReach(info, plan) ? "" : Text("Result_StarForLater", most, GetStarChance(info, plan));
+	}
 	std::vector<int64_t> fallen;
 	for (const ExpData& pupil : _result.UnitExpDataList)
 		if (HasFallen(pupil.UID))

@@ -90,14 +90,15 @@ void UIDungeonChallengeDetailPopup::OnFrame()
 		ShowOdds();
 }
 
-/// Of the player's last team there, or of the strongest: nobody should give up because the last ones came to learn.
+/// Of his last team there or of the strongest, whichever does better: nobody should give up because the last ones came to learn.
 void UIDungeonChallengeDetailPopup::ShowOdds()
 {
 	const GameInfo& info = GameInfo::Instance();
 	BattlePlan plan = MakeStagePlan(info, _stageTableId, _selChallList);
 	Forecast forecast = GetForecast(info, plan);
 	if (!IsSafe(forecast) && StrengthenDeck(info, plan))
-		if (const Forecast strongest = GetForecast(info, plan); strongest.wins > forecast.wins)
+		if (const Forecast strongest = GetForecast(info, plan);
+			std::pair(strongest.wins, strongest.stars) > std::pair(forecast.wins, forecast.stars))
 			forecast = strongest;
 	ShowText(kOddsLabel, GetDeckUnitCnt(plan.deck) > 0 ? Text("Challenge_BestTeam", DescribeOdds(forecast)) : "");
 	kOddsLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(GetOddsLook(forecast.odds).color));

@@ -102,7 +102,7 @@ private:
 	std::function<void()> _chooseBest;
 	std::vector<RewardInfoData> _rewardDataList;
 	int _power = 0;     // the enemies'; 0 where it isn't known
-	int _starLimit = 0; // how many pupils a star within reach allows; 0 without one
+	int _starLimit = 0; // how many pupils a star allows that is within reach, or that the team is small enough for; else 0
 };
 
 /// The start buttons of every mode with their costs, the multiple, repeated battles, the instant clear and the arena's rematch.

@@ -281,7 +281,7 @@ void UIUnitRelationPanel::ShowMembers(const UnitRelationRow& relation)
 	}
 	const std::string_view state = GetBondState(info, relation, isComplete);
 	kRelationStateLabel->SetText(Text(state));
-	kStoryBtn->SetActive(state == "UnitRelation_Untold");
+	kStoryBtn->SetActive(state == "UnitRelation_Untold" && !std::string_view(relation.StoryID).empty());
 	_relation = relation.ID;
 	::SetActive(kRelationAnim, isComplete);
 	kRelationTable->Reposition();
