@@ -11,6 +11,7 @@ FLINCH, KNOCK_BACK = 1, 2
 ENEMY_SLOTS = [(0, 0), (1.3, 0.5), (-1.3, 0.5), (2.5, 1.2), (-2.5, 1.2)]
 MELEE_SLOTS = [(0, 0), (0.9, 1.35), (1.9, -0.4), (2.6, 1.6), (3.5, 0.3)]	# away from the camera, which is beside them
 OFFSTAGE = -40	# metres
+HEIGHT, HIPS = 5, 0.95	# of a view's numbers, and in metres
 ALLY_SLOTS = [(1.0, -0.45), (-1.0, -0.45), (1.95, -0.95), (-1.95, -0.95), (0.5, -1.5)]
 
 
@@ -42,6 +43,13 @@ class CutScene(Film):
 		self.perform(start)
 		self.entrance = film(start)	# of the targets
 		self.flash(self.length - 0.22, self.length, self.length + 1)
+
+	def shot(self, start, end, first, last, *more, **how):
+		"""Pupils wear skirts, so no camera is lower than their hips."""
+		if self.style.speaks:
+			for place in (first, last):
+				place[HEIGHT] = max(place[HEIGHT], HIPS * self.size)
+		super().shot(start, end, first, last, *more, **how)
 
 	def act(self, clip, start, length, **how):
 		self.clip("animation", "Caster", start, length, play=clip, **how)
@@ -166,8 +174,8 @@ class CutScene(Film):
 	def film_leap(self, start):
 		"""Beside somebody in the air, never below, and down among the targets."""
 		side, size, rise, cut = self.style.side, self.size, self.style.rise, self.first_hit - 0.05
-		self.shot(start, cut, view(self.spot + vec(0, 0.85, 0) * size, 62 * side, 2.7 * size, 0.9 * size, 46, 8 * side),
-			view(self.spot + vec(0, 1.2, 0) * size, 30 * side, 2.2 * size, 1.3 * size, 46, -6 * side))
+		self.shot(start, cut, view(self.spot + vec(0, 1.0, 0) * size, 62 * side, 2.7 * size, 1.5 * size, 46, 8 * side),
+			view(self.spot + vec(0, 1.3, 0) * size, 30 * side, 2.3 * size, 2.0 * size, 46, -6 * side))
 		self.film_clash(cut, 90 * side, 108 * side, 0.3 + 0.6 * rise)
 		return cut
 

@@ -507,7 +507,7 @@ class Wardrobe:
 			b.glow(0.5, v(0.60 if top > 0.5 else 0.27), 0.14, 0.18, light(o.leg, 0.35), 0.35)
 		if o.legs in ("knee", "thigh"):
 			b.box(0, v(top) + 0.022, 1, 0.010, o.accent)
-		b.box(0, 0, 1, v(0.66), dark(o.skirt, 0.4))	# shorts under the skirt
+		b.box(0, 0, 1, v(min(0.66, max(o.skirt_end + 0.02, 0.60))), dark(o.skirt, 0.4))	# shorts, as long as the skirt hides them: skills show her from below
 
 	def check(self, b, across, down):
 		for k in range(across):

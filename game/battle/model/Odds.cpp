@@ -455,8 +455,10 @@ static void SeekLeader(const GameInfo& info, BattlePlan& plan)
 /// Lets whoever has more power take the place of somebody who isn't missed. Gives whether anybody has come.
 static bool AddPower(const GameInfo& info, BattlePlan& plan)
 {
+	constexpr float kWorthABond = 1.05f; // nobody understands why a legend stays at home for it
 	const BattlePlan before = plan;
 	int most = GetDeckPower(info, &plan.deck);
+	const float forABond = static_cast<float>(most) * kWorthABond;
 	for (const UnitRef& unit : ListNewcomers(info, plan, ListEligible(info, plan)))
 		for (int slot = 0; slot < plan.maxCount; slot++)
 		{
@@ -466,7 +468,8 @@ static bool AddPower(const GameInfo& info, BattlePlan& plan)
 			BattlePlan other = before;
 			other.deck.ChangeUnit(slot, other.KeyOf(*unit));
 			const int power = GetDeckPower(info, &other.deck);
-			if (power <= most || CountBound(info, other) < CountBound(info, before) || !MayField(info, other) ||
+			const bool partsFriends = CountBound(info, other) < CountBound(info, before);
+			if (power <= most || (partsFriends && static_cast<float>(power) < forABond) || !MayField(info, other) ||
 				!DoesAsWell(info, other, before))
 				continue;
 			most = power;
