@@ -6,6 +6,7 @@
 #include "game/rules/Artifacts.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Locks.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/StorageRoom.h"
 #include "game/screens/CommonUIManager.h"
@@ -129,6 +130,20 @@ bool UIForgePopup::SetItemData()
 	return _product != nullptr;
 }
 
+/// For modules of a weekday: a line about the awakening that they need, if none of its pupils has got so far.
+std::string UIForgePopup::WhenWorn(int disposition) const
+{
+	const GameInfo& info = GameInfo::Instance();
+	const bool canAnyWear = std::ranges::any_of(info.UnitList, [&](const UnitRef& unit) {
+		return static_cast<int>(unit->TableData->Disposition) == disposition &&
+			IsCheckArtifactSlotLock(info, unit->Evolution, _selectArtifactType) < 0;
+	});
+	const int awakening = IsCheckArtifactSlotLock(info, 0, _selectArtifactType);
+	return canAnyWear || awakening < 0
+		? ""
+		: "\n" + info.Texts.GetColoredText(eTextColor::Text_Yellow, Text("Artifact_Equip_NeedEvo_Msg", awakening));
+}
+
 void UIForgePopup::SetItemUI()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -150,7 +165,7 @@ void UIForgePopup::SetItemUI()
 	const ArtifactsSetRow* set = isModule ? nullptr : info.GameTable->FindArtifactsSet(option.SlotID);
 	kOptionDescLabel->SetText(set
 			? Text("ArtifactsCreate_SetEffectInfo", set->SetReqCnt) + "\n" + green(info.Texts.GetText_ArtifactsSetDesc(*set))
-			: green(Text(option.Desc)));
+			: green(Text(option.Desc)) + WhenWorn(option.SlotID));
 
 	const std::vector<std::string_view> grades = Split(_product->Grade, '/');
 	const std::string range = grades.empty() ? "" : Text("ArtifactsCreateInfo", grades.front(), grades.back());

@@ -68,6 +68,7 @@ private:
 	/// False if the tables lack the recipe.
 	bool SetItemData();
 	void SetItemUI();
+	std::string WhenWorn(int disposition) const;
 	void SetUINeedMultiple();
 	ItemNeed CharmNeed() const;
 
