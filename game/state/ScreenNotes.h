@@ -78,7 +78,6 @@ struct ScreenNotes
 	int RunMatches = 0;      // won one after the other in such a run
 	std::vector<RewardData> RunRewards;
 	std::set<int> WithoutBonus; // the BonusValue of stages which the player wants to enter although today brings no bonus
-	std::set<int> AdviceRead;   // by StringID: its mark calls no more, also when somebody else stays in the team
 	::BattleOrder BattleOrder;
 	std::vector<int> SkillPreviewTIDList;
 	int LastCampaignStageTableID = 0;

@@ -252,12 +252,14 @@ constexpr int kStarPoints = kBattles * (kMostPoints - 1); // one of five missed,
 
 bool IsSafe(const Forecast& forecast) { return forecast.odds == eOdds::Good && forecast.wins >= kSafeWins; }
 
-/// Nobody wants a doubtful battle for a star that can wait.
+/// Nobody wants to lose a battle for a star that can wait, but many would try twice for it.
 static bool WinsStarSafely(const GameInfo& info, const BattlePlan& plan)
 {
+	constexpr int kWorthATry = 60;
 	if (Fight(info, plan, kStarPoints - 1).points < kStarPoints)
 		return false;
-	return IsSafe(GetForecast(info, plan));
+	const Forecast forecast = GetForecast(info, plan);
+	return forecast.wins >= kSafeWins && forecast.stars >= kWorthATry;
 }
 
 /// The same team, or the first one with another member that safely wins the open star. Gives whether there is any.
@@ -602,14 +604,14 @@ bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& tra
 	return own == 0;
 }
 
-const UnitData* FindWorthTraining(const GameInfo& info, const BattlePlan& plan, const Forecast& now)
+std::optional<Training> FindWorthTraining(const GameInfo& info, const BattlePlan& plan, const Forecast& now)
 {
 	constexpr int kMuch = 8; // victories and stars of a hundred battles
 	if (IsSafe(now))
-		return nullptr;
+		return std::nullopt;
 	std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
 	std::ranges::stable_sort(team, {}, &UnitData::Level);
-	const UnitData* best = nullptr;
+	std::optional<Training> best;
 	int most = now.wins + now.stars + kMuch - 1;
 	for (const UnitData* member : team)
 	{
@@ -622,7 +624,7 @@ const UnitData* FindWorthTraining(const GameInfo& info, const BattlePlan& plan, 
 		if (later.wins + later.stars > most)
 		{
 			most = later.wins + later.stars;
-			best = member;
+			best = { member, later };
 		}
 	}
 	return best;

@@ -53,9 +53,14 @@ void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit);
 bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const UnitRef& unit);
 /// Whether he, trained like that, would help the team much in somebody's place. Who knows, if it never wins?
 bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& trained);
-/// Whom of the team the bag should train for these enemies: whose training would bring clearly more victories, or stars. Null if
-/// nobody's would.
-const UnitData* FindWorthTraining(const GameInfo& info, const BattlePlan& plan, const Forecast& now);
+/// Whom of the team the bag should train for these enemies, and what that would bring.
+struct Training
+{
+	const UnitData* pupil = nullptr;
+	Forecast later;
+};
+/// Nothing if nobody's training would bring clearly more victories, or stars.
+std::optional<Training> FindWorthTraining(const GameInfo& info, const BattlePlan& plan, const Forecast& now);
 /// The best team if it would do clearly better, as a player sees it.
 std::optional<DeckData> FindBetterTeam(const GameInfo& info, const BattlePlan& plan, const Forecast& now);
 /// Why the best team isn't the most powerful one: how many of a hundred battles either wins.

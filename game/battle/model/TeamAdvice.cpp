@@ -241,6 +241,13 @@ static UnitRef FindTalent(const GameInfo& info, const BattlePlan& plan)
 	return talent && WouldHelp(info, plan, *talent) ? info.GetUnitData(talent->UnitUID) : nullptr;
 }
 
+/// Victories, or stars where nearly all battles are won anyway.
+static std::string DescribeGain(const GameInfo& info, const Forecast& now, const Forecast& later)
+{
+	return now.wins < kSafeWins ? info.Texts.GetText("Team_MoreWins", now.wins, later.wins)
+								: info.Texts.GetText("Team_MoreStars", now.stars, later.stars);
+}
+
 static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills)
 {
 	using enum TeamAdvice::eCure;
@@ -251,8 +258,12 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 	if (hasSavedSkills && !IsTooWeak(power, suggested))
 		return { Skills, info.Texts.GetText("Defeat_SavedSkills") };
 
-	if (const UnitData* worthy = FindWorthTraining(info, plan, now))
-		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, { worthy })), Share(info, { worthy }), 1 };
+	if (const auto training = FindWorthTraining(info, plan, now))
+	{
+		const std::vector<const UnitData*> pupil = { training->pupil };
+		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, pupil)), Share(info, pupil), 1,
+			DescribeGain(info, now, training->later) };
+	}
 	const int page = GetGuidePage(info, plan);
 	const std::vector<UnitRef> trainees = Share(info, ListTrainees(info, plan));
 	// Attackers alone have much power, but fall first in a long battle.

@@ -23,6 +23,7 @@ struct TeamAdvice
 	/// Of the guide's pages on defeats, the one that helps this team most: 1 for levels, 2 for cores, 3 for elements. 0 if none
 	/// does, because others should come along or the skills should be used.
 	int page = 0;
+	std::string gain = {}; // what trial fights say of it, in a line, if they have been fought
 };
 /// `hasSavedSkills`: the team has lost while automatic play was keeping its skills for a boss.
 TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills = false);

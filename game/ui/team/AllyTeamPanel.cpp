@@ -36,13 +36,6 @@ void AllyTeamPanel::SetAllyTeamInfo(PlanRef plan, const Events& events)
 	kAuraEff->SetActive(aura != nullptr);
 	SetUnitTypeBuff();
 	kRecommendBtn->SetActive(!_plan->recommended.empty());
-	ShowAdviceMark();
-}
-
-void AllyTeamPanel::ShowAdviceMark()
-{
-	const GameInfo& info = GameInfo::Instance();
-	kAdviceMarkObj->SetActive(HasAdviceLeft(info, *_plan) && !info.AdviceRead.contains(_plan->recommended.front()->StringID));
 }
 
 void AllyTeamPanel::ShowSlot(int slot, const std::vector<eUnitAttributeType>& enemies, const Events& events)

@@ -103,17 +103,16 @@ void EnemyTeamPanel::ShowOdds()
 		kEnemyTeamPowerLabel->SetText(isRated ? ToPercent0(forecast.wins) : ToCount(_power));
 	kAdviceBtn->SetActive(isDoubtful && !IsTutorial(info));
 	if (kTeamLimit->Owner().IsActiveSelf())
-		kTeamLimit->SetMissed(GetDeckUnitCnt(_plan->deck) > _starLimit);
+		kTeamLimit->SetMissed(!_canStarWait && GetDeckUnitCnt(_plan->deck) > _starLimit);
 }
 
 void EnemyTeamPanel::ShowTeamLimit()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_starLimit = GetOpenStarLimit(info, _plan->Row());
-	if (_starLimit > 0 && GetDeckUnitCnt(_plan->deck) != _starLimit && !IsStarWithinReach(info, *_plan))
-		_starLimit = 0; // it can wait, as the result says
+	_canStarWait = _starLimit > 0 && GetDeckUnitCnt(_plan->deck) != _starLimit && !IsStarWithinReach(info, *_plan);
 	kTeamLimit->SetActive(_starLimit > 0);
-	kTeamLimit->UpdateSlot(false, Text("StageMission_SmallTeam", _starLimit));
+	kTeamLimit->UpdateSlot(false, Text(_canStarWait ? "Team_StarForLater" : "StageMission_SmallTeam", _starLimit));
 }
 
 void EnemyTeamPanel::ShowStageEnemies()
@@ -240,8 +239,8 @@ Task EnemyTeamPanel::Train(TeamAdvice advice)
 	co_await Until([this] { return Owner().IsActive(); });
 	if (!HasAdvice())
 		co_return;
-	if (TeamAdvice next = GetTeamAdvice(info, *_plan); next.cure == TeamAdvice::eCure::Levels)
-		ShowAdvice(next);
+	if (const TeamAdvice next = GetTeamAdvice(info, *_plan); next.cure == TeamAdvice::eCure::Levels)
+		ShowToast(next.text);
 }
 
 void EnemyTeamPanel::OnClick_AdviceBtn() { ShowAdvice(GetTeamAdvice(GameInfo::Instance(), *_plan)); }
@@ -250,7 +249,7 @@ void EnemyTeamPanel::ShowAdvice(const TeamAdvice& advice)
 {
 	std::string text = advice.text;
 	if (std::ranges::count(text, '\n') < 2) // more would shrink it all. Without this, more power with worse odds would puzzle.
-		text += "\n" + Text("Team_OddsSource");
+		text += "\n" + (advice.gain.empty() ? Text("Team_OddsSource") : advice.gain);
 	const bool wantsOthers = advice.cure == TeamAdvice::eCure::Team;
 	if (wantsOthers && !advice.pupils.empty()) // nobody at home would do better
 		return ShowMessage(Text("Team_WhatHelps"), text);

@@ -16,7 +16,7 @@ class AllyTeamPanel : public FUnit
 {
 	FIELDS(AllyTeamPanel, kAllyTeamPowerLabel, kTeamBonusLabel, kAllyCharSlotList, kAllyDispSlotList, kAllySpdLabelList,
 		kUnSelectEffList, kRelationSkillList, kStrongLabelList, kWeakLabelList, kAuraSpr, kAuraEff, kEffUnit, kEffUnitSpr,
-		kRecommendBtn, kAdviceMarkObj)
+		kRecommendBtn)
 	OPERATIONS(AllyTeamPanel, OnClick_AuraBtn, OnClick_AutoSetting, OnClick_AttrInfoBtn)
 
 public:
@@ -26,7 +26,6 @@ public:
 		std::function<void(int from, int to)> move;
 	};
 	void SetAllyTeamInfo(PlanRef plan, const Events& events);
-	void ShowAdviceMark();
 	void PlayAdded(int slot);
 
 private:
@@ -45,7 +44,7 @@ private:
 	std::vector<Object*> kUnSelectEffList;
 	std::vector<UIBattleDetailRelationSkillSlot*> kRelationSkillList;
 	Sprite *kAuraSpr = nullptr, *kEffUnitSpr = nullptr;
-	Object *kAuraEff = nullptr, *kRecommendBtn = nullptr, *kAdviceMarkObj = nullptr;
+	Object *kAuraEff = nullptr, *kRecommendBtn = nullptr;
 	UIUnitTypeEffUnit* kEffUnit = nullptr;
 	PlanRef _plan;
 };
@@ -101,8 +100,9 @@ private:
 	PlanRef _plan;
 	std::function<void()> _chooseBest;
 	std::vector<RewardInfoData> _rewardDataList;
-	int _power = 0;     // the enemies'; 0 where it isn't known
-	int _starLimit = 0; // how many pupils a star allows that is within reach, or that the team is small enough for; else 0
+	int _power = 0;            // the enemies'; 0 where it isn't known
+	int _starLimit = 0;        // how many pupils a star allows that is still missing; else 0
+	bool _canStarWait = false; // so few can't win it yet
 };
 
 /// The start buttons of every mode with their costs, the multiple, repeated battles, the instant clear and the arena's rematch.

@@ -156,8 +156,6 @@ void UIBattleDetailPopup::OnClick_RecommendBtn()
 	const bool hasTeam = !GetRecommendedIds(_plan->recommended, eRecType::Team).empty();
 	if (kEnemyRoot->HasAdvice() && !hasTeam && !HasAdviceLeft(GameInfo::Instance(), *_plan)) // the list has nothing to teach
 		return kEnemyRoot->OnClick_AdviceBtn();
-	GameInfo::Notes().AdviceRead.insert(_plan->recommended.front()->StringID);
-	kAllyRoot->ShowAdviceMark();
 	const auto setTeam = [self = Ref<UIBattleDetailPopup>(this)](const std::vector<UnitRef>& team) {
 		if (!self)
 			return;

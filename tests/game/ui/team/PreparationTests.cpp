@@ -716,12 +716,11 @@ TEST(Deck, IsLedByWhoeverHasAnAuraForTheMode)
 	EXPECT_EQ(plan.UnitAt(player.Info(), 0)->TableID, kAkane);
 }
 
-TEST(Preparation, AdviceThatIsFollowedCallsNoMore)
+TEST(Preparation, AdviceThatIsFollowedGivesWayToWhatElseHelps)
 {
 	constexpr int kAdvisingRenAndYoru = 101005;
 	TeamPlayer player({ .account = Account().Unit(13, 40).Unit(54, 40) });
 	player.Prepare(kAdvisingRenAndYoru);
-	EXPECT_TRUE(player.Sees("kAdviceMarkObj"));
 	player.Tap("kRecommendBtn");
 	player.WaitForText(Text("Team_Joins"));
 	EXPECT_FALSE(player.Sees("kTacticsObj")) << "without a boss it is only about whom to bring";
@@ -730,7 +729,6 @@ TEST(Preparation, AdviceThatIsFollowedCallsNoMore)
 	player.WaitUntilGone<UIBattleRecommendPopup>();
 	player.Tap("kAutoSetBtn");
 	player.Settle();
-	EXPECT_FALSE(player.Sees("kAdviceMarkObj"));
 	player.Tap("kRecommendBtn");
 	player.WaitFor("MessagePopup"); // on what else would help
 	EXPECT_FALSE(player.Sees("BattleRecommendPopup"));

@@ -267,9 +267,11 @@ TEST(Result, AStarThatASmallTeamCannotWinYetMayWait)
 		unit.Evolution = 0;
 	}
 	player.Prepare(kSmallTeam);
-	EXPECT_FALSE(player.Sees("kTeamLimit")) << "nobody needs to think of it yet";
 	for (int row = 0; row < 4; row++)
 		player.Tap(player.Row("kUnitFList", row));
+	EXPECT_EQ(player.Read("kTeamLimit/kLabel"), Text("Team_StarForLater", 3));
+	EXPECT_FALSE(player.Sees("kTeamLimit/kMissedObj")) << "nobody needs to think of it yet";
+	player.TakePicture("small-team-later");
 	player.Tap("kStageStartBtn");
 	player.WaitForBattle();
 	const UIBattleResultPopup& result = player.Decide(true);
@@ -499,16 +501,18 @@ TEST(Result, TheAdviceLeadsFromOnePupilToTheNext)
 	TeamPlayer player({ .account = WithOnly(kRen, 30).Unit(kMika).Unit(kYoru, 30).Unit(kMomo).Item(kNotes, 99) });
 	player.Prepare(kGuardian);
 	player.Tap("kAutoSetBtn");
-	player.Tap("kAdviceBtn");
-	player.WaitForText(Text("Defeat_TrainFirst", Text("Unit_2_Name")));
 	const auto countLevels = [&player] {
 		int sum = 0;
 		for (const UnitRef& unit : player.Info().UnitList)
 			sum += unit->Level;
 		return sum;
 	};
+	std::string name = Text("Unit_2_Name");
 	for (int pupil = 0; pupil < 2; pupil++)
 	{
+		player.Tap("kAdviceBtn");
+		player.WaitForText(Text("Defeat_TrainFirst", name));
+		player.TakePicture("train-first");
 		player.Tap("kYesBtn");
 		player.WaitUntil([&] { return player.CanTap("UnitPopup/kAutoFillBtn"); }, "somebody's training");
 		const int before = countLevels();
@@ -519,8 +523,10 @@ TEST(Result, TheAdviceLeadsFromOnePupilToTheNext)
 		player.TapAt({ 0.9f, 0.05f });
 		player.WaitUntil([&] { return player.CanTap("UnitPopup/BackBtn"); }, "the end of his joy");
 		player.Tap("UnitPopup/BackBtn");
+		if (pupil == 0)
+			player.WaitForText(Text("Defeat_TrainFirst", name = Text("Unit_15_Name"))); // in a line that goes by itself
 	}
-	player.WaitUntil([&] { return player.Sees("BattleDetailPopup/kStageStartBtn"); }, "the way back to the team");
+	player.WaitUntil([&] { return player.CanTap("BattleDetailPopup/kStageStartBtn"); }, "the way back to the team");
 }
 
 TEST(Result, AStrongTeamThatKeptItsSkillsForTheBossIsToldSo)
