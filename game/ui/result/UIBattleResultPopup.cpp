@@ -277,13 +277,13 @@ int UIBattleResultPopup::NextMultiple(const StageRow& next) const
 	return ClampMultiple(GameInfo::Instance(), next, _playMultipleIndex);
 }
 
-/// A star within reach may want a smaller team than the one that goes on, and after such a lesson the others may come along
-/// again.
+/// A star may want a smaller team than the one that goes on: nobody should first hear of it after the battle. After such a
+/// lesson the others may come along again.
 static bool MayChangeSize(const BattlePlan& plan, const StageRow& last)
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (const int most = GetOpenStarLimit(info, plan.Row()); most > 0)
-		return GetDeckUnitCnt(plan.deck) > most ? IsStarWithinReach(info, plan)
+		return GetDeckUnitCnt(plan.deck) > most ? !IsStageClear(info, plan.Row()) || IsStarWithinReach(info, plan)
 												: plan.Row() != &last && IsTooSmallYet(info, plan);
 	return GetStarTeamLimit(info, last) > 0 && CountFreePlaces(info, plan) > 0;
 }
