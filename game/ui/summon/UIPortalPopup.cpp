@@ -96,9 +96,9 @@ void UIPortalPopup::Renewal()
 	const bool isRewardDue = ShowPity(*_selectData);
 	kInfoTable->Reposition();
 	const int few = CountSmallSummon(GameInfo::Instance(), *_selectData);
-	kPortalButtonUnit.at(0)->UpdateSlot(_selectData, few);
+	kPortalButtonUnit.at(0)->UpdateSlot(_selectData, SUMMON_MIN);
 	kPortalButtonUnit.at(1)->UpdateSlot(_selectData, SUMMON_MAX);
-	kPortalButtonUnit.at(2)->UpdateSlot(_selectData, SUMMON_MIN);
+	kPortalButtonUnit.at(2)->UpdateSlot(_selectData, few);
 	if (few == SUMMON_MIN) // which the first button offers
 		kPortalButtonUnit.at(2)->SetActive(false);
 	kPortalButtonObj->SetActive(!isRewardDue);

@@ -91,7 +91,7 @@ private:
 	UIPityGaugeUnit *kPityUnit = nullptr, *kSecondPityUnit = nullptr;
 	std::vector<UIPortalRateUpSelectUnitSlot*> kPremiumSlotArr;
 	Object *kPortalButtonObj = nullptr, *kRewardButtonObj = nullptr, *kTapShield = nullptr;
-	std::vector<UIPortalBtnUnit*> kPortalButtonUnit; // one draw, ten draws
+	std::vector<UIPortalBtnUnit*> kPortalButtonUnit; // one draw, ten draws, all that is left of the letters
 
 	std::vector<PortalRef> _portalDataList;
 	PortalRef _selectData; // null while none is open

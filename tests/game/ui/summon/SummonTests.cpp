@@ -166,7 +166,7 @@ TEST(Summon, QuickTapsThroughTheShowPayForNoOther)
 		player.TapAt({ 0.63f, 0.08f }); // where the gate below sells one more
 	EXPECT_EQ(player.TopScreen(), eScreen::PortalPopup);
 	EXPECT_EQ(Units(player), units);
-	player.Tap("SummonOne/kPortalButtonUnit"); // after a look at it: all his letters
+	player.Tap("SummonRest/kPortalButtonUnit"); // after a look at it: all his letters
 	EXPECT_EQ(Units(player), units + 5);
 }
 
@@ -309,7 +309,7 @@ TEST(Summon, TooFewLettersForTenAreOpenedTogether)
 	const int64_t units = Units(player);
 	OpenPortal(player, kGate);
 	player.WaitForText(Text("Portal_Summon_Btn", 7));
-	player.Tap("SummonOne/kPortalButtonUnit");
+	player.Tap("SummonRest/kPortalButtonUnit");
 	WatchUntil(player, eScreen::PortalSummonResultPopup);
 	EXPECT_EQ(std::pair(Items(player, kLetter), Units(player)), std::pair(int64_t{ 0 }, units + 7));
 	EXPECT_EQ(Gems(player), 1410);
@@ -342,7 +342,7 @@ TEST(Summon, AFewLettersAreOpenedTogetherBesideTenForGems)
 	OpenPortal(player, kGate);
 	EXPECT_TRUE(player.SeesText(Text("Portal_Summon_Btn", 10)));
 	player.TakePicture("summon-nine");
-	player.Tap("SummonOne/kPortalButtonUnit");
+	player.Tap("SummonRest/kPortalButtonUnit");
 	WatchUntil(player, eScreen::PortalSummonResultPopup);
 	EXPECT_EQ(std::pair(Units(player), Gems(player)), std::pair(units + 9, gems));
 }
@@ -682,7 +682,7 @@ TEST(Summon, PityComesAtTheCountShown)
 
 	OpenPortal(player, kPremium);
 	EXPECT_EQ(player.Read("kPityUnit/kTextLabel"), "149/150");
-	player.Tap("SummonOne/kPortalButtonUnit");
+	player.Tap("SummonRest/kPortalButtonUnit");
 	SkipToResult(player);
 	player.Tap("kCloseBtn");
 	player.Tap("kRewardButtonObj");

@@ -408,8 +408,8 @@ TEST(Deck, GivesUpABondOnlyForMuch)
 
 TEST(Deck, IsAsSmallAsAStarWantsItIfThatCanWin)
 {
-	constexpr int kSmallTeamLesson = 102003;
-	for (const auto& [level, size] : { std::pair(40, 3), std::pair(12, 4) })
+	constexpr int kSmallTeamLesson = 103001;
+	for (const auto& [level, size] : { std::pair(60, 3), std::pair(12, 4) })
 	{
 		SCOPED_TRACE(level);
 		TeamPlayer player({ .account = Account().Unit(3, level).Unit(7, level).Unit(13, level).Unit(54, level).Unit(1, 1) });
@@ -584,7 +584,7 @@ TEST(Deck, ReturnsAfterAFloorWhoseRulesBarIt)
 
 TEST(Deck, IsFullAgainAfterAStarForASmallOne)
 {
-	constexpr int kSmallTeamLesson = 102003, kPairLesson = 102004, kHardForThree = 103003;
+	constexpr int kSmallTeamLesson = 103001, kPairLesson = 103005, kHardForThree = 103003;
 	TeamPlayer player({ .account = Account().Unit(3, 20).Unit(7, 20).Unit(13, 20).Unit(54, 20).Unit(12, 40) });
 	const auto greeting = [&](int stage) { return TeamOf(MakeStagePlan(player.Info(), stage)); };
 	const auto fight = [&](int stage, const std::vector<int>& team) {

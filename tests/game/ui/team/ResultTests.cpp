@@ -142,9 +142,9 @@ TEST(Result, HandicapsAreChosenAnewForTheNextChallenge)
 
 TEST(Result, NextStopsWhereAStarWantsASmallerTeamAndThenAllComeAgain)
 {
-	static constexpr int kSmallTeamLesson = 101004;
-	TeamPlayer player(
-		{ .account = Account::Seasoned().With([](GameInfo& info) { info.StageClearList.Look(kSmallTeamLesson)->StarCnt = 2; }) });
+	static constexpr int kSmallTeamLesson = 103003;
+	TeamPlayer player({ .account = Account::Seasoned().ClearedChapters(3).With(
+							[](GameInfo& info) { info.StageClearList.Look(kSmallTeamLesson)->StarCnt = 2; }) });
 	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
 	player.Prepare(kSmallTeamLesson - 1);
 	player.Tap("kAutoSetBtn");
@@ -234,12 +234,12 @@ TEST(Result, AMissedStarNamesItsGoalAndWhoHasFallen)
 
 TEST(Result, AStarForASmallTeamIsNamedBeforeTheBattleAndAfterIt)
 {
-	constexpr int kSmallTeam = 102001;
-	TeamPlayer player;
+	constexpr int kSmallTeam = 103001;
+	TeamPlayer player({ .account = Account::Seasoned().ClearedChapters(3) });
 	for (StageClearData& clear : player.Info().StageClearList.Mutable())
 		clear.StarCnt = std::min(clear.StarCnt, 2);
 	for (UnitData& unit : player.Info().UnitList.Mutable())
-		unit.Level = 30;
+		unit.Level = 40;
 	player.Prepare(kSmallTeam + 1);
 	EXPECT_FALSE(player.Sees("kTeamLimit")) << "its stars ask for no small team";
 	player.Prepare(kSmallTeam);
@@ -257,8 +257,8 @@ TEST(Result, AStarForASmallTeamIsNamedBeforeTheBattleAndAfterIt)
 
 TEST(Result, AStarThatASmallTeamCannotWinYetMayWait)
 {
-	constexpr int kSmallTeam = 102001;
-	TeamPlayer player;
+	constexpr int kSmallTeam = 103001;
+	TeamPlayer player({ .account = Account::Seasoned().ClearedChapters(3) });
 	player.Info().StageClearList.Look(kSmallTeam)->StarCnt = 2;
 	for (UnitData& unit : player.Info().UnitList.Mutable())
 	{
@@ -282,10 +282,10 @@ TEST(Result, AStarThatASmallTeamCannotWinYetMayWait)
 
 TEST(Result, AFirstTryThatWouldMissAStarForASmallTeamIsAskedAbout)
 {
-	constexpr int kSmallTeam = 102003;
+	constexpr int kSmallTeam = 103003;
 	Account account = Account().Level(10).ClearedChapters(2);
 	for (const int pupil : { 3, 7, 13, 54 })
-		account.Unit(pupil, 40);
+		account.Unit(pupil, 60);
 	TeamPlayer player({ .account = account.With([](GameInfo& info) {
 		info.StageClearList.RemoveAll([](const StageClearData& clear) { return clear.TableID >= kSmallTeam; });
 	}) });
@@ -415,8 +415,8 @@ TEST(Result, WhoeverWentAloneIsToldToTakeOthersAlong)
 
 TEST(Result, WhoeverLosesWithTheSmallTeamThatAStarWantsIsToldToTrain)
 {
-	static constexpr int kSmallTeamLesson = 102003;
-	TeamPlayer player({ .account = WithOnly(2).Unit(3).Unit(4).Unit(7).With(
+	static constexpr int kSmallTeamLesson = 103003;
+	TeamPlayer player({ .account = WithOnly(2).Unit(3).Unit(4).Unit(7).ClearedChapters(3).With(
 							[](GameInfo& info) { info.StageClearList.Look(kSmallTeamLesson)->StarCnt = 2; }) });
 	player.Prepare(kSmallTeamLesson);
 	for (int pupil = 0; pupil < 3; pupil++)
