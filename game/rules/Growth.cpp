@@ -656,3 +656,8 @@ static int LevelAfterFill(const GameInfo& info, const UnitRef& unit, bool byItem
 
 int GetLevelFromItems(const GameInfo& info, const UnitRef& unit) { return LevelAfterFill(info, unit, true); }
 int GetLevelFromPupils(const GameInfo& info, const UnitRef& unit) { return LevelAfterFill(info, unit, false); }
+
+int GetLevelAtHand(const GameInfo& info, const UnitRef& unit)
+{
+	return std::max(GetLevelFromItems(info, unit), GetLevelFromPupils(info, unit));
+}

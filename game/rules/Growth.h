@@ -157,6 +157,8 @@ std::optional<GrowthStep> FindPossibleStep(const GameInfo& info, std::span<const
 int GetLevelFromItems(const GameInfo& info, const UnitRef& unit);
 /// The same with pupils whom no team needs.
 int GetLevelFromPupils(const GameInfo& info, const UnitRef& unit);
+/// With either of them, whichever goes further.
+int GetLevelAtHand(const GameInfo& info, const UnitRef& unit);
 
 int GetMaterialCount(std::span<const MaterialSlotData> materials);
 bool IsLockedMaterial(const GameInfo& info, const MaterialSlotData& material);

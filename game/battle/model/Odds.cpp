@@ -617,7 +617,7 @@ std::optional<Training> FindWorthTraining(const GameInfo& info, const BattlePlan
 	{
 		BattlePlan other = plan;
 		other.trained = *member;
-		other.trained->Level = GetLevelFromItems(info, info.GetUnitData(member->UnitUID));
+		other.trained->Level = GetLevelAtHand(info, info.GetUnitData(member->UnitUID));
 		if (other.trained->Level <= member->Level)
 			continue;
 		const Forecast later = GetForecast(info, other);

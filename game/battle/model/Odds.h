@@ -53,7 +53,7 @@ void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit);
 bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const UnitRef& unit);
 /// Whether he, trained like that, would help the team much in somebody's place. Who knows, if it never wins?
 bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& trained);
-/// Whom of the team the bag should train for these enemies, and what that would bring.
+/// Whom of the team one should train for these enemies, with what is at hand, and what that would bring.
 struct Training
 {
 	const UnitData* pupil = nullptr;

@@ -213,12 +213,12 @@ static std::vector<UnitRef> Share(const GameInfo& info, const std::vector<const 
 	return shared;
 }
 
-/// Somebody at home whom the bag would make stronger than it could make anybody in the team.
+/// Somebody at home who could become stronger at once than anybody in the team, by what lies in the bag or by spare pupils.
 static UnitRef FindTalent(const GameInfo& info, const BattlePlan& plan)
 {
 	const auto train = [&info](const UnitRef& unit) {
 		UnitData trained = *unit;
-		trained.Level = std::max(unit->Level, GetLevelFromItems(info, unit));
+		trained.Level = std::max(unit->Level, GetLevelAtHand(info, unit));
 		return trained;
 	};
 	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);

@@ -100,6 +100,12 @@ void UIDungeonChallengeDetailPopup::ShowOdds()
 		if (const Forecast strongest = GetForecast(info, plan);
 			std::pair(strongest.wins, strongest.stars) > std::pair(forecast.wins, forecast.stars))
 			forecast = strongest;
+	if (forecast.odds >= eOdds::Hard)
+		if (const auto better = FindBetterTeam(info, plan, forecast))
+		{
+			plan.deck = *better;
+			forecast = GetForecast(info, plan);
+		}
 	ShowText(kOddsLabel, GetDeckUnitCnt(plan.deck) > 0 ? Text("Challenge_BestTeam", DescribeOdds(forecast)) : "");
 	kOddsLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(GetOddsLook(forecast.odds).color));
 }
