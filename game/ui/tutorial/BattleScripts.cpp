@@ -62,11 +62,21 @@ static void PlayBossSkill(Row row)
 		TutorialBattle().EVENT_QuestAction(eBattleAction::Skill_3, *boss, nullptr);
 }
 
-/// The battle is stopped behind the white screen: sooner, and the boss's skill would stop with it.
+/// Not a matter of seconds: a tap may have skipped to the last blow.
+static bool HasBossStruck()
+{
+	const auto isDown = [](const BattleUnit* pupil) { return pupil->GetHP() < 1; };
+	return std::ranges::all_of(TutorialBattle().Units().AllyUnitList(), isDown) ||
+		TutorialBattle().GetQuestState() != eBattleState::Action;
+}
+
+/// The battle is stopped behind the white screen: sooner, and the boss's skill would stop with it; later, and the defeat would
+/// be announced.
 static Task WhiteOut(Row)
 {
 	const GameConfig& config = GameInfo::Instance().GameConfig;
 	const auto block = CommonUIManager::Instance().HoldBlock();
+	co_await Until(HasBossStruck);
 	const Answer<> white;
 	Hud().ScreenEffect().ShowWhiteScreen(
 		config.Tutorial_Boss_Skill_Delay, config.Tutorial_Boss_Skill_Duration, [white] { white.Set(); });

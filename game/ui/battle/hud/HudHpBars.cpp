@@ -93,7 +93,6 @@ void UIHpBarBoss::Init(BattleUnit& parent, bool /*isEnemy*/)
 	kTexHp->SetFillAmount(1);
 	SetSprHp(false);
 	UpdateBuffDebuff();
-	kWeakDebuffObj->SetActive(!parent.GetFighter().WeakBuffList.empty() && !IsTutorial(GameInfo::Instance()));
 	Hide(kHitEffObj, kWeakDebuffToolTip);
 }
 
@@ -121,11 +120,24 @@ void UIHpBarBoss::SetSprHp(bool deadHp)
 
 	kTexSpd->SetFillAmount(SpeedFill(boss->shown));
 	UpdateSkillBtn();
-	kWeakDebuffLabel->SetText(ToPercent0(std::floor(boss->shown.weakPoint), true));
-	if (kWeakDebuffToolTip->Owner().IsActiveSelf()) // it says how much that is
-		OnClick_WeakDebuff();
+	ShowWeakPoint(*boss);
 	if (battle.BattleType() == eBattleType::QUEST_TACTICS_ANALYSIS)
 		SetTacticsRaidLevel(std::min(boss->shown.raidLevel, battle.Model().Field().TacticsRaidLevel));
+}
+
+/// Hidden while there is no bonus, and pops on each rise: so players see which debuff has caused it.
+void UIHpBarBoss::ShowWeakPoint(const BattleUnit& boss)
+{
+	const int bonus = IsTutorial(GameInfo::Instance()) ? 0 : TruncateToInt(boss.shown.weakPoint);
+	const bool isRise = bonus > std::exchange(_bonus, bonus);
+	kWeakDebuffLabel->SetText(ToPercent0(bonus, true));
+	kWeakDebuffObj->SetActive(bonus > 0);
+	if (isRise)
+		RestartTweens(*kWeakDebuffObj);
+	if (bonus <= 0)
+		kWeakDebuffToolTip->SetActive(false);
+	else if (kWeakDebuffToolTip->Owner().IsActiveSelf()) // it says how much that is
+		OnClick_WeakDebuff();
 }
 
 void UIHpBarBoss::ShowValue(int value, int whole, const BuffInfo* shield)

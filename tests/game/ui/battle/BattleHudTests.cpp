@@ -588,7 +588,7 @@ TEST(HudPictures, TheTallestBossStandsBelowItsBarAndTellsItsWeaknesses)
 {
 	BattlePlayer player;
 	Send_ReqSchoolCreate({}, "Bell", "BL", eLANGUAGE::ENG, {}, 0, "", "");
-	player.Start(kRaidStage, { .autoType = eBattleAutoType::NONE });
+	player.Start(kRaidStage, { .team = { 7, 19, 21, 4 }, .autoType = eBattleAutoType::NONE });
 	BattleManager& battle = player.Battle();
 	player.WaitUntil([&] { return battle.IsWaitingForChoice(); }, "a pupil's turn");
 	const UnitList units = battle.Units().ActiveUnitList();
@@ -611,6 +611,10 @@ TEST(HudPictures, TheTallestBossStandsBelowItsBarAndTellsItsWeaknesses)
 	player.WaitFor<UISkillDetailPopup>();
 	player.PressBack();
 	player.WaitUntilGone<UISkillDetailPopup>();
+	EXPECT_FALSE(player.Sees("kBossHpBar/kWeakDebuffObj")) << "before anything wears it down";
+	battle.SetAuto();
+	player.WaitUntil([&] { return player.Sees("kBossHpBar/kWeakDebuffObj"); }, "a debuff that does");
+	player.TakePicture("hud-weakened");
 	player.Tap("kBossHpBar/kWeakDebuffObj");
 	player.Wait(0.3f);
 	EXPECT_TRUE(player.CanTap("kWeakDebuffToolTip/kWeakDebuffSlotList"));

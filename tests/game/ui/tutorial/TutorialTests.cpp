@@ -416,20 +416,36 @@ TEST(Tutorial, TheFirstBattleKeepsItsTurnOrderAndExplainsItself)
 
 TEST(Tutorial, TheFirstBattleEndsInTheBossSkill)
 {
-	Player player;
-	FollowTutorialTo(player, Battle_10011);
-	player.Wait(5); // the boss waits for the reader
-	player.Tap("TutorialUnit/kTouchArea");
-	player.Step(); // the boss takes up what was chosen for him
-	const BattleModel& model = BattleManager::Instance().Model();
-	EXPECT_TRUE(model.Field().CurrentUnit->IsBoss);
-	EXPECT_EQ(model.CommittedAction(), eBattleAction::Skill_3);
-	for (const char* name : { "tutorial/finale-1", "tutorial/finale-2", "tutorial/finale-3" })
+	for (const bool isSkipped : { false, true })
 	{
-		player.Wait(0.7f);
-		player.TakePicture(name);
+		SCOPED_TRACE(isSkipped);
+		Player player;
+		FollowTutorialTo(player, Battle_10011);
+		player.Wait(5); // the boss waits for the reader
+		player.Tap("TutorialUnit/kTouchArea");
+		player.Step(); // the boss takes up what was chosen for him
+		BattleManager& battle = BattleManager::Instance();
+		EXPECT_TRUE(battle.Model().Field().CurrentUnit->IsBoss);
+		EXPECT_EQ(battle.Model().CommittedAction(), eBattleAction::Skill_3);
+		player.Wait(1.6f); // from now on a tap leads to the blow
+		if (isSkipped)
+			player.TapAt({ 0.5f, 0.5f });
+		const auto isDown = [](const BattleUnit* pupil) { return pupil->GetHP() < 1; };
+		player.WaitUntil([&] { return std::ranges::all_of(battle.Units().AllyUnitList(), isDown); }, "the last blow");
+		const Object* white = player.Find("kWhiteTex");
+		EXPECT_TRUE(!white || white->Find<Widget>()->Alpha() == 0) << "it hides the blow";
+		for (int picture = 0; picture < 4; picture++)
+		{
+			player.TakePicture((isSkipped ? "tutorial/finale-skipped-" : "tutorial/finale-") + std::to_string(picture));
+			player.Wait(0.3f);
+		}
+		bool isLost = false;
+		FollowTutorial(player, [&] {
+			isLost |= player.Sees("BattleResultPopup") || player.Sees("MessagePopup");
+			return ShownTutorialStep(player) == Lobby_11001;
+		});
+		EXPECT_FALSE(isLost) << "he wakes up before the defeat";
 	}
-	FollowTutorialTo(player, Lobby_11001);
 }
 
 TEST(Tutorial, ABossWhoHasJustRecoveredFromABlowLeavesHisLastTurnToTheFinale)

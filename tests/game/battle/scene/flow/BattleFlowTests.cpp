@@ -655,8 +655,8 @@ TEST_P(Guardian, StaysWhileHisHelperIsStruckWhoseBarIsSeen)
 					seen++;
 					EXPECT_FALSE(boss->IsOnLayer(eLayer::HideUnit)) << pupil->TableId << " strikes " << struck->TableId;
 					const UIEvents& events = player.GetWorld().Get<UIEvents>();
-					const Rect counter =
-						events.PixelsOf(*player.Find("kBossHpBar/kWeakDebuffObj")->FindAllInTree<Widget>().front());
+					const Object& bonus = *player.Find("kBossHpBar")->FindBelow("kWeakDebuffObj"); // it comes with a debuff
+					const Rect counter = events.PixelsOf(*bonus.FindAllInTree<Widget>(true).front());
 					for (const UIHpBar* bar : WidgetHost::Find()->HpBarRoot().FindAllInTree<UIHpBar>())
 						for (const Widget* part : bar->Owner().FindAllInTree<Widget>())
 						{
