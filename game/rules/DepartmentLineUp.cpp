@@ -2,7 +2,9 @@
 
 #include "game/rules/AccountOptions.h"
 #include "game/rules/BattlePlan.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
+#include "game/rules/Levels.h"
 #include "game/rules/School.h"
 #include "game/rules/UnitLists.h"
 #include "game/state/GameInfo.h"
@@ -117,17 +119,58 @@ static void KeepForOtherSlots(const GameInfo& info, std::vector<UnitRef>& pool, 
 	pool.insert(pool.end(), kept.rbegin(), kept.rend());
 }
 
+namespace
+{
+
+/// What the work would do for a unit, and whether the player may want it elsewhere. The best to send comes first.
+enum class eUseOfWork
+{
+	Team,         // learns from it
+	Bench,        // the same, in no team
+	NearlyCapped, // most of the experience would be lost
+	Double,       // of a low grade
+	Capped,
+	Material, // of a high grade, and played by nobody: it could raise others
+};
+
+class WorkUses
+{
+public:
+	WorkUses(const GameInfo& info, const SchoolDepartmentPlayRow& play) : _info(info), _exp(GetDepartmentUnitExp(info, play))
+	{
+		for (const UnitRef& unit : info.UnitList)
+			_highest = std::max(_highest, unit->Level);
+	}
+
+	eUseOfWork operator()(const UnitRef& unit) const
+	{
+		constexpr int kPlenty = 3; // higher ones are wanted as material
+		const bool isInTeam = IsInAnyDeck(_info, unit->UnitUID);
+		const bool isDouble = !isInTeam && unit != FindBestCopy(_info.UnitList.Items(), unit->TableID);
+		if (unit->Grade > kPlenty && (isDouble || (!isInTeam && IsBeginner(_info, *unit, _highest))))
+			return eUseOfWork::Material;
+		if (isDouble)
+			return eUseOfWork::Double;
+		if (unit->Level >= GetUnitLevelCap(_info, unit->Grade))
+			return eUseOfWork::Capped;
+		const int most = GetMaxExp(_info, GetUnitLevelGroup(_info, *unit));
+		if (most - unit->Exp < std::min(_exp, most / 2)) // a low grade never has room for all of it
+			return eUseOfWork::NearlyCapped;
+		return isInTeam ? eUseOfWork::Team : eUseOfWork::Bench;
+	}
+
+private:
+	const GameInfo& _info;
+	int _exp;
+	int _highest = 0;
+};
+
+} // namespace
+
 void AutoFillWork(
 	const GameInfo& info, std::vector<UnitRef>& lineUp, std::vector<UnitRef> pool, const SchoolDepartmentPlayRow& play)
 {
-	constexpr int kPlenty = 3; // higher copies are wanted as material
-	const std::vector<UnitRef>& all = info.UnitList.Items();
-	const auto isSpare = [&all](const UnitRef& unit) { return unit != FindBestCopy(all, unit->TableID); };
-	const auto learns = [&](const UnitRef& unit) { return !isSpare(unit) && unit->Level < GetUnitLevelCap(info, unit->Grade); };
-	const auto isPlentiful = [&](const UnitRef& unit) { return isSpare(unit) && unit->Grade <= kPlenty; };
-	const auto others = std::ranges::stable_partition(pool, learns);
-	const auto rest = std::ranges::stable_partition(others, isPlentiful);
-	std::ranges::stable_partition(rest, std::not_fn(isSpare));
+	std::ranges::stable_sort(pool, {}, WorkUses(info, play));
 	KeepForOtherSlots(info, pool, play);
 	std::vector<DepartmentConditionData> conditions = GetDepartmentCondiList(play);
 	const auto seats = static_cast<size_t>(play.ReqNum);
@@ -199,8 +242,7 @@ bool ReplaceTheCapped(const GameInfo& info, std::vector<DepartmentSlotData>& slo
 	std::vector<UnitRef> free = info.UnitList.Items();
 	std::erase_if(free, [&](const UnitRef& unit) {
 		const auto goes = [&unit](const DepartmentSlotData& slot) { return std::ranges::count(slot.UIDList, unit->UnitUID) > 0; };
-		return !learns(unit) || unit != FindBestCopy(info.UnitList.Items(), unit->TableID) || unit->IsDepartmentEquipUnit(info) ||
-			std::ranges::any_of(slots, goes);
+		return !learns(unit) || unit->IsDepartmentEquipUnit(info) || std::ranges::any_of(slots, goes);
 	});
 	SortUnitList(info, eUnitSortType::BattlePower, free, false);
 	const size_t atHome = free.size();
@@ -208,12 +250,15 @@ bool ReplaceTheCapped(const GameInfo& info, std::vector<DepartmentSlotData>& slo
 	{
 		const SchoolDepartmentPlayRow& play = *info.GameTable->FindSchoolDepartmentPlay(slot.DepartmentPlayID);
 		const std::vector<UnitRef> before = GetOwnedUnits(info, slot.UIDList);
+		const WorkUses use(info, play);
+		std::ranges::stable_sort(free, {}, use);
 		for (const UnitRef& capped : before)
 			for (auto other = free.begin(); !learns(capped) && other != free.end(); ++other)
 			{
 				std::vector<UnitRef> lineUp = GetOwnedUnits(info, slot.UIDList);
 				std::ranges::replace(lineUp, capped, *other);
-				if (!SuitsDepartment(**other, slot.DepartmentType) || !CanStartWork(play, lineUp))
+				if (use(*other) > eUseOfWork::NearlyCapped || !SuitsDepartment(**other, slot.DepartmentType) ||
+					!CanStartWork(play, lineUp))
 					continue;
 				std::ranges::replace(slot.UIDList, capped->UnitUID, (*other)->UnitUID);
 				free.erase(other);

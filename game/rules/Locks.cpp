@@ -18,7 +18,7 @@ static std::string ReasonsFor(const GameInfo& info, Flag flags, const Flag (&kno
 bool IsCheckUnitLockState(const GameInfo& info, eUnitLockFlag flags, std::string_view messageKey)
 {
 	static constexpr eUnitLockFlag kKnown[] = { eUnitLockFlag::UserLock, eUnitLockFlag::EquipArtifact, eUnitLockFlag::ArenaDeck,
-		eUnitLockFlag::DepartmentDeck };
+		eUnitLockFlag::DepartmentDeck, eUnitLockFlag::DepartmentDone };
 	if (flags == eUnitLockFlag::None)
 		return true;
 	Screens().ShowToast(info.Texts.GetText(messageKey, ReasonsFor(info, flags, kKnown)));

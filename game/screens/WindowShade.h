@@ -12,6 +12,9 @@ class WindowShade : public Component, public TouchListener
 {
 	FIELDS(WindowShade, closeBtn, closes)
 
+public:
+	void SetCloses(bool isOn) { closes = isOn; }
+
 private:
 	void OnFrame() override;
 	void OnPress(const UITouch& touch, bool isDown) override;

@@ -118,6 +118,8 @@ public:
 	bool IsEquipArtifact(const GameInfo& info) const;
 	bool IsArenaDeckEquipUnit(const GameInfo& info) const;
 	bool IsDepartmentEquipUnit(const GameInfo& info) const;
+	/// Its work is done, and it is free as soon as the player collects what it brings.
+	bool IsDepartmentDoneUnit(const GameInfo& info) const;
 
 	/// Whether a weapon is made for it, among those that were released.
 	bool IsHaveUnitWeapon(const GameInfo& info) const;

@@ -1,5 +1,6 @@
 // What a unit is worth and whether it is free, which depends on the rest of the account.
 #include "game/rules/Artifacts.h"
+#include "game/rules/School.h"
 #include "game/rules/UnitStats.h"
 #include "game/state/DepartmentData.h"
 #include "game/state/GameInfo.h"
@@ -34,7 +35,7 @@ eUnitLockFlag UnitData::LockState(const GameInfo& info) const
 	add(IsLock, eUnitLockFlag::UserLock);
 	add(IsEquipArtifact(info), eUnitLockFlag::EquipArtifact);
 	add(IsArenaDeckEquipUnit(info), eUnitLockFlag::ArenaDeck);
-	add(IsDepartmentEquipUnit(info), eUnitLockFlag::DepartmentDeck);
+	add(IsDepartmentEquipUnit(info), IsDepartmentDoneUnit(info) ? eUnitLockFlag::DepartmentDone : eUnitLockFlag::DepartmentDeck);
 	return static_cast<eUnitLockFlag>(flags);
 }
 
@@ -56,12 +57,25 @@ bool UnitData::IsArenaDeckEquipUnit(const GameInfo& info) const
 	return IsInDeck(info, info.GameConfig.ArenaDefDeckID, UnitUID);
 }
 
+static const DepartmentSlotData* FindWork(const GameInfo& info, int64_t unitUid)
+{
+	for (const DepartmentSlotRef& slot : info.DepartmentSlotList)
+		if (slot->EndTime.IsSet() && std::ranges::count(slot->UIDList, unitUid) > 0)
+			return slot.get();
+	return nullptr;
+}
+
+bool UnitData::IsDepartmentDoneUnit(const GameInfo& info) const
+{
+	const DepartmentSlotData* work = FindWork(info, UnitUID);
+	return work && GetDepartmentState(info, work) == eDepartmentState::Complete;
+}
+
 bool UnitData::IsDepartmentEquipUnit(const GameInfo& info) const
 {
 	static constexpr int kCheeringSlots = 6;
-	for (const DepartmentSlotRef& slot : info.DepartmentSlotList)
-		if (slot->EndTime.IsSet() && std::find(slot->UIDList.begin(), slot->UIDList.end(), UnitUID) != slot->UIDList.end())
-			return true;
+	if (FindWork(info, UnitUID))
+		return true;
 	for (int slot = 0; slot < kCheeringSlots; slot++)
 	{
 		const auto* row = info.GameTable->FindSchoolCheeringSlot(

@@ -83,10 +83,21 @@ void BookListPopup::OnFrame()
 	_seen.Look(*kBookFList, GetKind().newMarks, [this](int i) { return _ids[static_cast<size_t>(i)]; });
 }
 
-void BookListPopup::CloseUI()
+void BookListPopup::ClearNewMarks()
 {
 	_seen.TakeFrom(GetKind().newMarks, [this](int64_t id) { return IsReleased(static_cast<int>(id)); });
+}
+
+void BookListPopup::CloseUI()
+{
+	ClearNewMarks(); // first: the page below shows a red dot for them
 	FComponent::CloseUI();
+}
+
+void BookListPopup::OnDeactivated()
+{
+	if (!GetWorld().IsQuitting())
+		ClearNewMarks();
 }
 
 void BookListPopup::Renewal()

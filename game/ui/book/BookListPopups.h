@@ -51,7 +51,7 @@ protected:
 		eREWARDTYPE type;
 		UISortFilterPopup::eType filterType;
 		FilterData& filter;
-		std::vector<int64_t>& newMarks; // last until the player has seen them and leaves the list
+		std::vector<int64_t>& newMarks; // last until the player has seen them and leaves the list, or opens a page
 	};
 
 	virtual Kind GetKind() const = 0;
@@ -62,10 +62,12 @@ protected:
 
 	void OnAwake() override;
 	void OnFrame() override;
+	void OnDeactivated() override;
 
 	FList* kBookFList = nullptr;
 
 private:
+	void ClearNewMarks();
 	void OpenFilter();
 
 	FTab* kDispositionTab = nullptr;

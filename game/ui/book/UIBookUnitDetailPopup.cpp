@@ -82,6 +82,7 @@ void UIBookUnitDetailPopup::Renewal()
 	kArrowRight->SetActive(_pages.Count() > 1);
 	if (!IsFromStart())
 		return;
+	std::erase(GameInfo::Notes().NewBookUnitList, unit.ID); // also whoever was reached by the arrows
 	kStoryScrollView->ResetPosition();
 	kLobbyUnit->SetActive(true);
 	UnitStage().InitLobbyUnit(*kLobbyUnit, unit, { .light = LightStatus::Book });

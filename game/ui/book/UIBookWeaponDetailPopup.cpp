@@ -64,8 +64,10 @@ void UIBookWeaponDetailPopup::Renewal()
 	kArrowLeft->SetActive(_pages.Count() > 1);
 	kArrowRight->SetActive(_pages.Count() > 1);
 	SelectSkill(IsFromStart() ? weapon.SkillID : _selSkillID);
-	if (IsFromStart())
-		ShowModel(weapon, owner);
+	if (!IsFromStart())
+		return;
+	std::erase(GameInfo::Notes().NewBookWeaponList, weapon.ID); // also what was reached by the arrows
+	ShowModel(weapon, owner);
 }
 
 void UIBookWeaponDetailPopup::SelectSkill(int skillId)

@@ -15,11 +15,18 @@ bool HasNews(const std::vector<int64_t>& marks) { return !marks.empty() && marks
 void ClearMarksOfUsedThings()
 {
 	const GameInfo& info = GameInfo::Instance();
-	std::erase_if(GameInfo::Notes().NewUnitList, [&](int64_t uid) {
+	ScreenNotes& notes = GameInfo::Notes();
+	const auto isUsed = [&info](const UnitData& unit) { return IsCheckTrainedUnit(unit) || IsInAnyDeck(info, unit.UnitUID); };
+	std::erase_if(notes.NewUnitList, [&](int64_t uid) {
 		const UnitData* unit = info.UnitList.Look(uid);
-		return unit && (IsCheckTrainedUnit(*unit) || IsInAnyDeck(info, uid));
+		return unit && isUsed(*unit);
 	});
-	std::erase_if(GameInfo::Notes().NewCoreList, [&](int64_t uid) {
+	std::erase_if(notes.NewBookUnitList, [&](int64_t id) {
+		return std::ranges::any_of(info.UnitList, [&](const UnitRef& unit) { return unit->TableID == id && isUsed(*unit); });
+	});
+	std::erase_if(notes.NewBookWeaponList,
+		[&](int64_t id) { return std::ranges::count(info.UnitList.Items(), id, &UnitData::EquipWeaponTID) > 0; });
+	std::erase_if(notes.NewCoreList, [&](int64_t uid) {
 		const ArtifactData* core = info.ArtifactList.Look(uid);
 		return core && (core->EquipUnitUID != 0 || core->Level > 0);
 	});

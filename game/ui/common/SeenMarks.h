@@ -13,8 +13,8 @@ class FList;
 /// its mark, but calls him no more.
 bool HasNews(const std::vector<int64_t>& marks);
 
-/// Takes the marks off pupils who have been trained or put into a team, and off cores that are worn or have a level: whoever
-/// uses a thing knows it, even if he has never met it in a list.
+/// Takes the marks off pupils who have been trained or put into a team, off weapons in use, and off cores that are worn or have
+/// a level: whoever uses a thing knows it, even if he has never met it in a list.
 void ClearMarksOfUsedThings();
 
 class SeenMarks

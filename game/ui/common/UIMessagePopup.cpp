@@ -2,6 +2,7 @@
 
 #include "game/screens/FManager.h"
 #include "game/screens/Widgets.h"
+#include "game/screens/WindowShade.h"
 
 #include <cmath>
 
@@ -10,7 +11,10 @@ void UIMessagePopup::InitData()
 	_closed = _ok = _yes = _no = nullptr;
 	for (Button* button : { kOkBtn, kYesBtn, kLossBtn, kNoBtn })
 		SetActive(button, false);
+	SetClosesBeside(false); // a notice may be shown only once
 }
+
+void UIMessagePopup::SetClosesBeside(bool isOn) { Owner().FindChild("Shade")->Find<WindowShade>()->SetCloses(isOn); }
 
 void UIMessagePopup::SetData(const std::string& title, const std::string& text, Callback closed)
 {
@@ -41,6 +45,7 @@ void UIMessagePopup::SetYesNoButton(const std::string& yesText, const std::strin
 	SetButtonText(*kNoBtn, noText);
 	SetActive(kYesBtn, true);
 	SetActive(kNoBtn, true);
+	SetClosesBeside(true); // which is a no
 }
 
 void UIMessagePopup::SetLossButton(const std::string& yesText, const std::string& noText, Callback yes)

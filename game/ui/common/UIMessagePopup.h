@@ -31,6 +31,7 @@ private:
 	void OnClickOk() { Choose(_ok); }
 	void OnClickYes() { Choose(_yes); }
 	void OnClickNo() { Choose(_no); }
+	void SetClosesBeside(bool isOn);
 	void Choose(const Callback& chosen);
 	Task CountDown(float seconds);
 

@@ -252,7 +252,11 @@ void UIUnitPopup::SetUnitList()
 		_filteredUnitList = filtered();
 		ShowToast(Text("UnitSell_FilterSetEmpty"));
 	}
-	SortUnitList(info, static_cast<eUnitSortType>(_filterData.SortType), _filteredUnitList, !_isDescending);
+	const auto sortType = static_cast<eUnitSortType>(_filterData.SortType);
+	SortUnitList(info, sortType, _filteredUnitList, !_isDescending);
+	if (sortType == eUnitSortType::BattlePower && _isDescending) // unless the player has chosen another order
+		std::ranges::stable_partition(
+			_filteredUnitList, [&info](const UnitRef& unit) { return IsInAnyDeck(info, unit->UnitUID); });
 }
 
 void UIUnitPopup::RefreshUnitList()

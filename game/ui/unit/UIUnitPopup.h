@@ -75,6 +75,7 @@ private:
 	void ConnectUnitList();
 	void ConnectPanels();
 
+	/// The teams first.
 	void SetUnitList();
 	/// Everybody stays in his place, whatever he has learned, unless somebody new has come.
 	void RefreshUnitList();

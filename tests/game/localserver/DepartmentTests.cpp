@@ -1,6 +1,8 @@
 // The houses of a club without a server: places that are opened, pupils who are away for hours, and what they bring home.
+#include "game/rules/Decks.h"
 #include "game/rules/DepartmentLineUp.h"
 #include "game/rules/Growth.h"
+#include "game/rules/Levels.h"
 #include "game/rules/School.h"
 #include "game/state/ServerTime.h"
 #include "tests/support/model/OfflineTest.h"
@@ -48,8 +50,10 @@ TEST_F(Departments, PupilsAreAwayForTheirHoursAndPaidOnceAlsoAfterARestart)
 	clock.Advance(kWork - 1);
 	ExpectSurvivesCrash();
 	EXPECT_EQ(GetDepartmentState(Info(), &Place()), Progress);
+	EXPECT_EQ(Pupil().LockState(Info()), eUnitLockFlag::DepartmentDeck);
 	clock.Advance(1);
 	EXPECT_EQ(GetDepartmentState(Info(), &Place()), Complete);
+	EXPECT_EQ(Pupil().LockState(Info()), eUnitLockFlag::DepartmentDone);
 
 	const SchoolDepartmentPlayRow& play = *Tables().FindSchoolDepartmentPlay(Place().DepartmentPlayID);
 	const int64_t before = GetHaveCount(Info(), play.RewardType, play.RewardIndex);
@@ -132,6 +136,34 @@ TEST_F(Departments, FillingSparesWhomAnotherHouseNeedsAndPrefersWhoeverStillLear
 	Info().UnitList.Look(done->UnitUID)->Grade = 5;
 	Info().UnitList.Look(first->UnitUID)->Grade = 4;
 	EXPECT_EQ(fill({ first, second, done }, sports), (std::vector<UnitRef>{ done, second })) << "such a copy can raise others";
+}
+
+TEST_F(Departments, FillingSendsWhoeverCanUseTheExperienceAndKeepsMaterialAtHome)
+{
+	const SchoolDepartmentPlayRow& sports = *FindDepartmentPlay(Info(), eDepartmentType::Physical, 1, 1);
+	Info().UnitList.clear();
+	Info().DeckDataList.clear();
+	DeckData team;
+	team.DeckID = 1;
+	const auto add = [&](int tableId, int grade, int level, bool isInTeam) {
+		UnitData& unit = *Info().UnitList.Look(Stock().AddUnit(tableId, 1));
+		unit.Grade = grade;
+		unit.Level = level;
+		unit.Exp = GetExpFromLevel(Info(), GetUnitLevelGroup(Info(), unit), level);
+		if (isInTeam)
+			team.UnitUIDList[static_cast<size_t>(GetDeckUnitCnt(team))] = unit.UnitUID;
+		return Info().GetUnitData(unit.UnitUID);
+	};
+	const UnitRef material = add(12, 5, 1, false), nearlyThere = add(7, 5, 49, true), beginner = add(1, 3, 1, false),
+				  friends = add(13, 4, 19, true), copy = add(13, 5, 1, false);
+	Info().DeckDataList.Add(team);
+	const auto fill = [&](std::vector<UnitRef> pool) {
+		std::vector<UnitRef> lineUp;
+		AutoFillWork(Info(), lineUp, std::move(pool), sports);
+		return lineUp;
+	};
+	EXPECT_EQ(fill({ material, nearlyThere, copy, beginner, friends }), (std::vector{ friends, beginner }));
+	EXPECT_EQ(fill({ material, copy, nearlyThere }), (std::vector{ nearlyThere, material }));
 }
 
 TEST_F(Departments, TheLongestWorkGrowsWithTheHouseUnlessAShorterOneWasChosen)

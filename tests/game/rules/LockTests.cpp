@@ -14,7 +14,7 @@ TEST_F(Locks, NameTheirReasons)
 		Shown shown;
 	} cases[] = {
 		{ 0, {} }, { 6, { "Not for sale: locked, wears cores." } }, { 18, { "Not for sale: locked, is away." } },
-		{ 33, { "Not for sale: ." } }, // held by something newer than this version
+		{ 65, { "Not for sale: ." } }, // held by something newer than this version
 	};
 	for (const auto& c : cases)
 	{

@@ -8,13 +8,17 @@
 
 bool UISchoolDepartmentDetailPopup::IsCheckSelectUnit() const
 {
+	const GameInfo& info = GameInfo::Instance();
 	std::vector<std::string> busy;
+	bool areDone = true;
 	for (const UnitRef& unit : _selUnitList)
 		if (IsDepartmentEquipUnit(*unit))
+		{
 			busy.push_back(Text(unit->TableData->Name));
+			areDone &= unit->IsDepartmentDoneUnit(info);
+		}
 	if (!busy.empty())
-		ShowToast(
-			Text("Deck_Unavailable_Msg", Text("Sales_Unavailable_Reason_DepartmentDeck"), ListNames(GameInfo::Instance(), busy)));
+		ShowToast(Text("Deck_Unavailable_Msg", BusyReason(areDone), ListNames(info, busy)));
 	return busy.empty();
 }
 

@@ -69,6 +69,11 @@ void UISchoolDepartmentDetailPopup::InitComponent()
 	_isDescending = _isRefreshScroll = true;
 }
 
+std::string UISchoolDepartmentDetailPopup::BusyReason(bool isDone)
+{
+	return Text(isDone ? "Sales_Unavailable_Reason_DepartmentDone" : "Sales_Unavailable_Reason_DepartmentDeck");
+}
+
 bool UISchoolDepartmentDetailPopup::IsDepartmentEquipUnit(const UnitData& unit) const
 {
 	return unit.IsDepartmentEquipUnit(GameInfo::Instance()) && !(IsDeck() && _deckData.IsEquipUnitCheck(unit.UnitUID));
@@ -154,7 +159,7 @@ void UISchoolDepartmentDetailPopup::OnCallBack_SelUnit(UnitRef unit)
 	if (_selUnitList.size() >= _maxSlot)
 		return ShowSchoolToast("OnAck_TeamSetNotice");
 	if (IsDepartmentEquipUnit(*unit))
-		return ShowToast(Text("Select_Unavailable_Msg", Text("Sales_Unavailable_Reason_DepartmentDeck")));
+		return ShowToast(Text("Select_Unavailable_Msg", BusyReason(unit->IsDepartmentDoneUnit(GameInfo::Instance()))));
 	if (IsDeck() && HasAttribute(_selUnitList, unit->TableData->AttributeType))
 		return ShowSchoolToast("OnAck_SchoolPlanning");
 	if (_selUnitList.size() < kCharSlotList.size())

@@ -29,6 +29,7 @@ private:
 	bool IsChosen(const UnitRef& unit) const { return std::ranges::count(_selUnitList, unit) > 0; }
 	/// Whether it is busy somewhere else.
 	bool IsDepartmentEquipUnit(const UnitData& unit) const;
+	static std::string BusyReason(bool isDone);
 	/// Names the busy members in a toast.
 	bool IsCheckSelectUnit() const;
 	UnitRef UnitAt(size_t seat) const { return seat < _selUnitList.size() ? _selUnitList[seat] : nullptr; }

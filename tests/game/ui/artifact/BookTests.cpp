@@ -169,6 +169,25 @@ TEST(Book, PagesGoRoundAndLeadToTheWeaponAndTheViewer)
 	coach.WaitUntil(showsModel, "the model after the viewer");
 }
 
+TEST(Book, WhoeverWasLookedAtIsNotNewAnyMore)
+{
+	Coach coach(Coach::Rich().With([](GameInfo& info) {
+		for (const UnitRow* unit : GetBookUnits(info))
+			NetLocalSvr::Instance().GetLedger().AddUnit(unit->ID, 1);
+	}));
+	const std::vector<const UnitRow*> units = GetBookUnits(coach.Info());
+	const auto isNew = [&](const UnitRow* unit) { return std::ranges::count(coach.Info().NewBookUnitList, unit->ID) > 0; };
+	coach.Open<UIBookUnitPopup>();
+	ASSERT_TRUE(isNew(units.front()) && isNew(units.back()));
+	OpenPageOf(coach, units.front()->ID);
+	coach.Tap("kArrowLeft");
+	coach.Back();
+	coach.WaitFor<UIBookUnitPopup>();
+	EXPECT_FALSE(coach.Row("kBookFList", 0).FindBelow("kNewObj")->IsActive());
+	EXPECT_FALSE(isNew(units.front()) || isNew(units.back()));
+	EXPECT_TRUE(isNew(coach.Info().GameTable->FindUnit(2))) << "further down than he has looked";
+}
+
 TEST(Book, OnlyStoriesThatWereReachedAreReplayed)
 {
 	Coach coach(Coach::Rich().ClearedChapters(1), "Lobby");

@@ -45,14 +45,21 @@ TEST_F(Windows, TheSecondTapOfADoubleTapDoesNotCloseWhatTheFirstHasOpened)
 	EXPECT_EQ(player.TopScreen(), eScreen::MailPopup);
 }
 
-TEST_F(Windows, AQuestionWaitsForItsAnswer)
+TEST_F(Windows, ATapBesideAQuestionIsANoAndANoticeWaits)
 {
-	bool isRefused = false;
+	bool isAgreed = false, isRefused = false;
 	AskConfirm(
-		"", "", [] {}, [&] { isRefused = true; });
+		"", "", [&] { isAgreed = true; }, [&] { isRefused = true; });
+	player.WaitFor<UIMessagePopup>();
+	EXPECT_TRUE(ClosesBeside());
+	EXPECT_TRUE(isRefused);
+	AskLoss("", "", [&] { isAgreed = true; });
+	player.WaitFor<UIMessagePopup>();
+	EXPECT_TRUE(ClosesBeside());
+	EXPECT_FALSE(isAgreed);
+	ShowMessage("", "");
 	player.WaitFor<UIMessagePopup>();
 	EXPECT_FALSE(ClosesBeside());
-	EXPECT_FALSE(isRefused);
 }
 
 TEST_F(Windows, WhatIsTypedIsNotLost)
