@@ -3,6 +3,7 @@
 #include "game/base/FLocalizeString.h"
 #include "game/localserver/Ledger.h"
 #include "game/localserver/Rows.h"
+#include "game/rules/DummyOpponent.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Portal.h"
@@ -49,7 +50,10 @@ static void GiveStarterGifts(GameInfo& info, Ledger& ledger)
 	for (const RandomRow* gift : info.GameTable->FindAllRandom(info.GameConfig.InitProvideGroupID))
 		ledger.AddReward(*gift);
 	if (!info.UnitList.empty())
+	{
 		info.UnitList[0]->Grade++; // or whoever comes by the first summon would bench the pupil whom the guide has trained
+		info.UserData.UserMainCharID = GetFaceOf(info, info.UnitList[0]->TableID);
+	}
 	for (const int unit : std::span(kLetterWriters).first(kLetters))
 		ledger.AddMailData(eMailType::StringNumber, kFirstLetterText + unit, eREWARDTYPE::UNIT, unit, 1);
 }

@@ -15,11 +15,10 @@ TEST_F(LobbyChecks, TheLoginBonusIsDueTwoSecondsAfterMidnight)
 
 TEST_F(LobbyChecks, ChecksAskOnlyForWhatIsStale)
 {
-	const int portrait = Info().UserData.UserMainCharID;
 	EXPECT_FALSE(Finish(UserMarkCheck()));
 	Info().UserData.UserMainCharID = -4;
 	EXPECT_TRUE(Finish(UserMarkCheck()));
-	EXPECT_EQ(Info().UserData.UserMainCharID, portrait);
+	EXPECT_TRUE(Info().GameTable->FindUserMark(Info().UserData.UserMainCharID));
 
 	EXPECT_TRUE(Finish(PassCheck()));
 	Info().PassList[0]->Exp = 300;

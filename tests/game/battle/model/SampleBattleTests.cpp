@@ -159,8 +159,7 @@ TEST_F(SampleBattles, EveryStageIsFoughtToItsEnd)
 			info.SkillPreviewTIDList = { pupil(0), pupil(1) };
 			next++;
 			BattleModel model(MakeBattleSetup(info), next);
-			// The preview goes on until the player leaves it, the first battle until its script ends it.
-			const bool isEndless = stage.Type == QUEST_PREVIEW || stage.Type == QUEST_TUTORIAL;
+			const bool isEndless = stage.Type == QUEST_PREVIEW; // until the player leaves it
 			const FightOptions options{ .maxTurns = isEndless ? 10 : 400 };
 			const bool hasEnded = FightBattle(model, options) != NONE;
 			ASSERT_NE(hasEnded, isEndless) << "Stage " << stage.ID << "\n"
