@@ -659,5 +659,6 @@ int GetLevelFromPupils(const GameInfo& info, const UnitRef& unit) { return Level
 
 int GetLevelAtHand(const GameInfo& info, const UnitRef& unit)
 {
-	return std::max(GetLevelFromItems(info, unit), GetLevelFromPupils(info, unit));
+	const int fromItems = GetLevelFromItems(info, unit);
+	return fromItems > unit->Level ? fromItems : GetLevelFromPupils(info, unit);
 }

@@ -157,7 +157,7 @@ std::optional<GrowthStep> FindPossibleStep(const GameInfo& info, std::span<const
 int GetLevelFromItems(const GameInfo& info, const UnitRef& unit);
 /// The same with pupils whom no team needs.
 int GetLevelFromPupils(const GameInfo& info, const UnitRef& unit);
-/// With either of them, whichever goes further.
+/// With pupils only once items bring no level, as one tap on "Fill for me" does it.
 int GetLevelAtHand(const GameInfo& info, const UnitRef& unit);
 
 int GetMaterialCount(std::span<const MaterialSlotData> materials);

@@ -241,11 +241,11 @@ static UnitRef FindTalent(const GameInfo& info, const BattlePlan& plan)
 	return talent && WouldHelp(info, plan, *talent) ? info.GetUnitData(talent->UnitUID) : nullptr;
 }
 
-/// Victories, or stars where nearly all battles are won anyway.
+/// Victories, or stars where the team wins anyway.
 static std::string DescribeGain(const GameInfo& info, const Forecast& now, const Forecast& later)
 {
-	return now.wins < kSafeWins ? info.Texts.GetText("Team_MoreWins", now.wins, later.wins)
-								: info.Texts.GetText("Team_MoreStars", now.stars, later.stars);
+	return now.odds == eOdds::Costly ? info.Texts.GetText("Team_MoreStars", now.stars, later.stars)
+									 : info.Texts.GetText("Team_MoreWins", now.wins, later.wins);
 }
 
 static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills)

@@ -24,8 +24,9 @@ void ClearMarksOfUsedThings()
 	std::erase_if(notes.NewBookUnitList, [&](int64_t id) {
 		return std::ranges::any_of(info.UnitList, [&](const UnitRef& unit) { return unit->TableID == id && isUsed(*unit); });
 	});
-	std::erase_if(notes.NewBookWeaponList,
-		[&](int64_t id) { return std::ranges::count(info.UnitList.Items(), id, &UnitData::EquipWeaponTID) > 0; });
+	std::erase_if(notes.NewBookWeaponList, [&](int64_t id) {
+		return id != kVisited && std::ranges::count(info.UnitList.Items(), id, &UnitData::EquipWeaponTID) > 0;
+	});
 	std::erase_if(notes.NewCoreList, [&](int64_t uid) {
 		const ArtifactData* core = info.ArtifactList.Look(uid);
 		return core && (core->EquipUnitUID != 0 || core->Level > 0);

@@ -45,7 +45,7 @@ void UIMessagePopup::SetYesNoButton(const std::string& yesText, const std::strin
 	SetButtonText(*kNoBtn, noText);
 	SetActive(kYesBtn, true);
 	SetActive(kNoBtn, true);
-	SetClosesBeside(true); // which is a no
+	SetClosesBeside(true); // which leaves the question, as the back key does
 }
 
 void UIMessagePopup::SetLossButton(const std::string& yesText, const std::string& noText, Callback yes)

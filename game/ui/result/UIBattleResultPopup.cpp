@@ -283,8 +283,11 @@ static bool MayChangeSize(const BattlePlan& plan, const StageRow& last)
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (const int most = GetOpenStarLimit(info, plan.Row()); most > 0)
-		return GetDeckUnitCnt(plan.deck) > most ? !IsStageClear(info, plan.Row()) || IsStarWithinReach(info, plan)
-												: plan.Row() != &last && IsTooSmallYet(info, plan);
+	{
+		const bool isOther = plan.Row() != &last;
+		return GetDeckUnitCnt(plan.deck) > most ? (isOther && !IsStageClear(info, plan.Row())) || IsStarWithinReach(info, plan)
+												: isOther && IsTooSmallYet(info, plan);
+	}
 	return GetStarTeamLimit(info, last) > 0 && CountFreePlaces(info, plan) > 0;
 }
 

@@ -96,10 +96,13 @@ void UIDungeonChallengeDetailPopup::ShowOdds()
 	const GameInfo& info = GameInfo::Instance();
 	BattlePlan plan = MakeStagePlan(info, _stageTableId, _selChallList);
 	Forecast forecast = GetForecast(info, plan);
-	if (!IsSafe(forecast) && StrengthenDeck(info, plan))
-		if (const Forecast strongest = GetForecast(info, plan);
-			std::pair(strongest.wins, strongest.stars) > std::pair(forecast.wins, forecast.stars))
-			forecast = strongest;
+	if (BattlePlan strongest = plan; !IsSafe(forecast) && StrengthenDeck(info, strongest))
+		if (const Forecast other = GetForecast(info, strongest);
+			std::pair(other.wins, other.stars) >= std::pair(forecast.wins, forecast.stars))
+		{
+			plan.deck = strongest.deck;
+			forecast = other;
+		}
 	if (forecast.odds >= eOdds::Hard)
 		if (const auto better = FindBetterTeam(info, plan, forecast))
 		{

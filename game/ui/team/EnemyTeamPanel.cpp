@@ -102,17 +102,18 @@ void EnemyTeamPanel::ShowOdds()
 	if (_power > 0)
 		kEnemyTeamPowerLabel->SetText(isRated ? ToPercent0(forecast.wins) : ToCount(_power));
 	kAdviceBtn->SetActive(isDoubtful && !IsTutorial(info));
-	if (kTeamLimit->Owner().IsActiveSelf())
-		kTeamLimit->SetMissed(!_canStarWait && GetDeckUnitCnt(_plan->deck) > _starLimit);
+	const int size = GetDeckUnitCnt(_plan->deck);
+	const bool canWait = !_isStarWithinReach && size != _starLimit;
+	kTeamLimit->UpdateSlot(false, Text(canWait ? "Team_StarForLater" : "StageMission_SmallTeam", _starLimit));
+	kTeamLimit->SetMissed(!canWait && size > _starLimit);
 }
 
 void EnemyTeamPanel::ShowTeamLimit()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_starLimit = GetOpenStarLimit(info, _plan->Row());
-	_canStarWait = _starLimit > 0 && GetDeckUnitCnt(_plan->deck) != _starLimit && !IsStarWithinReach(info, *_plan);
+	_isStarWithinReach = _starLimit > 0 && IsStarWithinReach(info, *_plan);
 	kTeamLimit->SetActive(_starLimit > 0);
-	kTeamLimit->UpdateSlot(false, Text(_canStarWait ? "Team_StarForLater" : "StageMission_SmallTeam", _starLimit));
 }
 
 void EnemyTeamPanel::ShowStageEnemies()
@@ -240,7 +241,7 @@ Task EnemyTeamPanel::Train(TeamAdvice advice)
 	if (!HasAdvice())
 		co_return;
 	if (const TeamAdvice next = GetTeamAdvice(info, *_plan); next.cure == TeamAdvice::eCure::Levels)
-		ShowToast(next.text);
+		ShowToast(Text("Defeat_TrainFirst", Text(next.pupils.front()->TableData->Name)));
 }
 
 void EnemyTeamPanel::OnClick_AdviceBtn() { ShowAdvice(GetTeamAdvice(GameInfo::Instance(), *_plan)); }

@@ -100,9 +100,9 @@ private:
 	PlanRef _plan;
 	std::function<void()> _chooseBest;
 	std::vector<RewardInfoData> _rewardDataList;
-	int _power = 0;            // the enemies'; 0 where it isn't known
-	int _starLimit = 0;        // how many pupils a star allows that is still missing; else 0
-	bool _canStarWait = false; // so few can't win it yet
+	int _power = 0;     // the enemies'; 0 where it isn't known
+	int _starLimit = 0; // how many pupils a star allows that is still missing; else 0
+	bool _isStarWithinReach = false;
 };
 
 /// The start buttons of every mode with their costs, the multiple, repeated battles, the instant clear and the arena's rematch.
