@@ -6,6 +6,7 @@
 #include "game/rules/Arena.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Decks.h"
+#include "game/rules/StageChoice.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitSkills.h"
 #include "game/state/UnitStatSheet.h"
@@ -44,12 +45,12 @@ std::string GetAdviceKey(const BattlePlan& plan, eRecType kind, size_t place)
 
 bool HasAdviceLeft(const GameInfo& info, const BattlePlan& plan)
 {
-	std::vector<int> advised = GetRecommendedIds(plan.recommended, eRecType::Unit);
-	if (advised.empty())
-		advised = GetRecommendedIds(plan.recommended, eRecType::Team);
+	if (!plan.recommended.empty() &&
+		(!GetRecommendedIds(plan.recommended, eRecType::Team).empty() || GetMainEnemy(info, plan.Row()).boss))
+		return true;
 	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	return std::ranges::any_of(advised,
-		[&](int id) { return FindBestCopy(info.UnitList.Items(), id) && std::ranges::count(team, id, &UnitData::TableID) == 0; });
+	return std::ranges::any_of(GetRecommendedIds(plan.recommended, eRecType::Unit),
+		[&team](int id) { return std::ranges::count(team, id, &UnitData::TableID) == 0; });
 }
 
 PickerList ListPickerUnits(const GameInfo& info, const BattlePlan& plan, const FilterData& filter, bool isDescending)

@@ -12,7 +12,7 @@ bool MayField(const GameInfo& info, const BattlePlan& plan);
 std::vector<int> GetRecommendedIds(const std::vector<const StageCharRecRow*>& advice, eRecType kind);
 /// The text about whom it names there, from 1 on. At 0 stands the one about all.
 std::string GetAdviceKey(const BattlePlan& plan, eRecType kind, size_t place);
-/// Whether somebody whom the advice names is not in the team.
+/// Whether it names a team, says how to fight a boss, or names somebody who is not in the team.
 bool HasAdviceLeft(const GameInfo& info, const BattlePlan& plan);
 
 struct PickerList

@@ -35,7 +35,7 @@ void AllyTeamPanel::SetAllyTeamInfo(PlanRef plan, const Events& events)
 	kAuraSpr->SetSprite(aura ? aura->Icon.View() : "leader_none");
 	kAuraEff->SetActive(aura != nullptr);
 	SetUnitTypeBuff();
-	kRecommendBtn->SetActive(!_plan->recommended.empty());
+	kRecommendBtn->SetActive(HasAdviceLeft(info, *_plan));
 }
 
 void AllyTeamPanel::ShowSlot(int slot, const std::vector<eUnitAttributeType>& enemies, const Events& events)

@@ -238,7 +238,7 @@ Task EnemyTeamPanel::Train(TeamAdvice advice)
 	if (!FManager::Find() || !FManager::Find()->IsActiveUI<UIBattleDetailPopup>() || !trained || trained->Level == before)
 		co_return;
 	co_await Until([this] { return Owner().IsActive(); });
-	if (!HasAdvice())
+	if (!kAdviceBtn->IsActiveSelf()) // the odds leave no doubt
 		co_return;
 	if (const TeamAdvice next = GetTeamAdvice(info, *_plan); next.cure == TeamAdvice::eCure::Levels)
 		ShowToast(Text("Defeat_TrainFirst", Text(next.pupils.front()->TableData->Name)));

@@ -68,11 +68,9 @@ public:
 	/// Red is the power of a team against which the player's mostly loses, amber one against which it may, and red a star for
 	/// which his own is too large. Beside such a power stands what would help.
 	void ShowOdds();
-	/// What would help, if the odds leave a doubt.
-	bool HasAdvice() const { return kAdviceBtn->IsActiveSelf(); }
-	void OnClick_AdviceBtn();
 
 private:
+	void OnClick_AdviceBtn();
 	void ShowTeamLimit();
 	void ShowStageEnemies();
 	void ShowOpponent(const ArenaMatchUserInfoData& opponent);

@@ -153,9 +153,6 @@ void UIBattleDetailPopup::OnRematched()
 
 void UIBattleDetailPopup::OnClick_RecommendBtn()
 {
-	const bool hasTeam = !GetRecommendedIds(_plan->recommended, eRecType::Team).empty();
-	if (kEnemyRoot->HasAdvice() && !hasTeam && !HasAdviceLeft(GameInfo::Instance(), *_plan)) // the list has nothing to teach
-		return kEnemyRoot->OnClick_AdviceBtn();
 	const auto setTeam = [self = Ref<UIBattleDetailPopup>(this)](const std::vector<UnitRef>& team) {
 		if (!self)
 			return;

@@ -153,7 +153,10 @@ void UIBattleRecommendPopup::Renewal()
 	});
 	ArrangeCards(static_cast<int>(std::min(_recommendUnitTIDList.size(), kRecommendUnitSlotList.size())));
 	kTeamDescLabel->SetText(_recommendTeamTIDList.empty() ? "" : Text(GetAdviceKey(*_plan, eRecType::Team, 0)));
-	kTeamSetBtn->SetEnabled(!team.empty());
+	const bool isIn =
+		std::ranges::all_of(team, [this](const UnitRef& unit) { return _plan->SlotOf(_plan->KeyOf(*unit)) != kNoSlot; });
+	kTeamSetBtn->SetEnabled(!isIn); // nor is there anything to use if nobody is known
+	SetButtonText(*kTeamSetBtn, Text(isIn && !team.empty() ? "Team_IsIn" : "Team_UseTeam"));
 }
 
 /// They share the window's width. A card alone would cut its pupil off if it took all of it.

@@ -286,24 +286,12 @@ void UIUnitPopup::SetSelectUnit_Index(int index)
 		_selectTab = Information;
 }
 
-static bool HasCoreToStrengthen(const GameInfo& info, const UnitData& unit)
-{
-	const int top = GetArtifactMaxLevel(info.GameConfig);
-	return std::ranges::any_of(
-		info.ArtifactList, [&](const ArtifactRef& core) { return core->EquipUnitUID == unit.UnitUID && core->Level < top; });
-}
-
 void UIUnitPopup::SelectWhoCanGrow()
 {
-	const GameInfo& info = GameInfo::Instance();
-	std::vector<UnitRef> units = _filteredUnitList;
 	if (_selectTab == Information)
-	{
-		const auto found = std::ranges::find_if(units, [&info](const UnitRef& unit) { return HasCoreToStrengthen(info, *unit); });
-		if (found != units.end())
-			SetSelectUnit_UID((*found)->UnitUID);
 		return;
-	}
+	std::vector<UnitRef> units = _filteredUnitList;
+	const GameInfo& info = GameInfo::Instance();
 	int highest = 0;
 	for (const UnitRef& unit : units)
 		highest = std::max(highest, unit->Level);

@@ -1,6 +1,5 @@
 // Where banners, missions and the information cards lead.
 #include "LobbyPlayer.h"
-#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Rewards.h"
 #include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/lobby/LobbyEntry.h"
@@ -48,24 +47,6 @@ TEST_F(Links, EveryBannerOfTheSampleLeadsSomewhere)
 		Stage().DirectMoveUI(banner);
 		ExpectOpens(place ? place->Value1 : ShopPopup);
 	}
-}
-
-TEST_F(Links, CoresAreStrengthenedWhereOneOfThemStillCanBe)
-{
-	const std::vector<UnitRef>& pupils = info.UnitList.Items();
-	const UnitRef& other =
-		*std::ranges::min_element(pupils, {}, [this](const UnitRef& unit) { return unit->GetUnitPower(info); });
-	int cores = 0;
-	for (ArtifactData& core : info.ArtifactList.Mutable())
-	{
-		const bool isOthers = cores++ == 0;
-		core.EquipUnitUID = isOthers ? other->UnitUID : (other == pupils[0] ? pupils[1] : pupils[0])->UnitUID;
-		core.Level = isOthers ? 1 : GetArtifactMaxLevel(info.GameConfig);
-	}
-	ASSERT_GT(cores, 1);
-	Stage().DirectMoveUI(UnitPopup, "");
-	player.WaitFor("UnitPopup");
-	EXPECT_EQ(player.Read("kBottomRoot/kNameLabel"), Text(other->TableData->Name));
 }
 
 TEST_F(Links, OverTheInventoryACardsButtonsLeadOn)

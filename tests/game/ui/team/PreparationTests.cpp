@@ -716,7 +716,7 @@ TEST(Deck, IsLedByWhoeverHasAnAuraForTheMode)
 	EXPECT_EQ(plan.UnitAt(player.Info(), 0)->TableID, kAkane);
 }
 
-TEST(Preparation, AdviceThatIsFollowedGivesWayToWhatElseHelps)
+TEST(Preparation, AdviceThatIsFollowedIsOfferedNoMore)
 {
 	constexpr int kAdvisingRenAndYoru = 101005;
 	TeamPlayer player({ .account = Account().Unit(13, 40).Unit(54, 40) });
@@ -729,9 +729,7 @@ TEST(Preparation, AdviceThatIsFollowedGivesWayToWhatElseHelps)
 	player.WaitUntilGone<UIBattleRecommendPopup>();
 	player.Tap("kAutoSetBtn");
 	player.Settle();
-	player.Tap("kRecommendBtn");
-	player.WaitFor("MessagePopup"); // on what else would help
-	EXPECT_FALSE(player.Sees("BattleRecommendPopup"));
+	EXPECT_FALSE(player.Sees("kRecommendBtn"));
 }
 
 TEST(Preparation, NobodyIsAdvisedWhomTheBestTeamWouldSendAway)
