@@ -480,6 +480,28 @@ static bool AddPower(const GameInfo& info, BattlePlan& plan)
 	return plan.deck != before.deck;
 }
 
+/// Whoever has trained somebody wants to see him fight: he comes in the place of a beginner if hardly any power is lost by it.
+static void FieldTheTrained(const GameInfo& info, BattlePlan& plan)
+{
+	constexpr int kMuch = 10; // levels
+	constexpr float kNearlyAll = 0.98f;
+	for (const UnitRef& unit : ListNewcomers(info, plan, ListEligible(info, plan)))
+		for (int slot = 0; slot < plan.maxCount; slot++)
+		{
+			const UnitRef leaving = plan.UnitAt(info, slot);
+			if (!leaving || unit->Level < leaving->Level + kMuch)
+				continue;
+			BattlePlan other = plan;
+			other.deck.ChangeUnit(slot, other.KeyOf(*unit));
+			const float least = kNearlyAll * static_cast<float>(GetDeckPower(info, &plan.deck));
+			if (static_cast<float>(GetDeckPower(info, &other.deck)) < least || CountBound(info, other) < CountBound(info, plan) ||
+				!MayField(info, other) || !DoesAsWell(info, other, plan))
+				continue;
+			plan.deck = other.deck;
+			break;
+		}
+}
+
 /// By the forecast that the player sees. It has other luck than the fights that chose the team.
 static bool LooksWorse(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
 {
@@ -527,6 +549,7 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 		{
 		}
 	}
+	FieldTheTrained(info, plan);
 	if (BattlePlan fresh = plan; !IsMeasured(info, plan)) // power alone decides
 	{
 		FillAnew(info, fresh);
@@ -637,6 +660,15 @@ std::optional<DeckData> FindBetterTeam(const GameInfo& info, const BattlePlan& p
 	BattlePlan best = plan;
 	ChooseBestTeam(info, best, ListEligible(info, plan));
 	return best.deck != plan.deck && LooksMuchBetter(info, best, now) ? std::optional(best.deck) : std::nullopt;
+}
+
+bool TakeBetterTeam(const GameInfo& info, BattlePlan& plan)
+{
+	const Forecast now = GetForecast(info, plan);
+	const auto better = now.odds >= eOdds::Hard ? FindBetterTeam(info, plan, now) : std::nullopt;
+	if (better)
+		plan.deck = *better;
+	return better.has_value();
 }
 
 /// Whether a stronger or a newly filled team would win as well or more often.

@@ -63,6 +63,8 @@ struct Training
 std::optional<Training> FindWorthTraining(const GameInfo& info, const BattlePlan& plan, const Forecast& now);
 /// The best team if it would do clearly better, as a player sees it.
 std::optional<DeckData> FindBetterTeam(const GameInfo& info, const BattlePlan& plan, const Forecast& now);
+/// In its place if it would mostly lose. Gives whether that has changed it.
+bool TakeBetterTeam(const GameInfo& info, BattlePlan& plan);
 /// Why the best team isn't the most powerful one: how many of a hundred battles either wins.
 struct Trials
 {

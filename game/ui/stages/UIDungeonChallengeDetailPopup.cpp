@@ -103,12 +103,8 @@ void UIDungeonChallengeDetailPopup::ShowOdds()
 			plan.deck = strongest.deck;
 			forecast = other;
 		}
-	if (forecast.odds >= eOdds::Hard)
-		if (const auto better = FindBetterTeam(info, plan, forecast))
-		{
-			plan.deck = *better;
-			forecast = GetForecast(info, plan);
-		}
+	if (TakeBetterTeam(info, plan))
+		forecast = GetForecast(info, plan);
 	ShowText(kOddsLabel, GetDeckUnitCnt(plan.deck) > 0 ? Text("Challenge_BestTeam", DescribeOdds(forecast)) : "");
 	kOddsLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(GetOddsLook(forecast.odds).color));
 }

@@ -40,6 +40,8 @@ void UIBattleDetailPopup::SetStageData(int stageTableID, std::vector<int> challL
 	}
 	else if (info.BattleOrder.SelectStageTableId != stageTableID && IsTooSmallYet(info, *_plan)) // nobody has chosen them here
 		TakeSharedTeam(info, *_plan, true);
+	else if (!_plan->challenges.empty()) // the last ones there may have come to learn, and the best were promised to do better
+		TakeBetterTeam(info, *_plan);
 	RememberStage(GameInfo::Notes(), *_plan);
 }
 

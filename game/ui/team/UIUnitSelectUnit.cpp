@@ -194,11 +194,13 @@ void UIUnitSelectUnit::OnClick_TutorialFirstUnitSelect(int index)
 		OnCallBack_SelUnit(*_units.shown[static_cast<size_t>(index)]);
 }
 
-/// The members of a bond that worked in the team before.
+/// The members of a bond that worked in the team before. None if as many are bound now.
 static std::string NameLostBond(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
 {
 	BattlePlan old = plan;
 	old.deck = before;
+	if (CountBound(info, plan) >= CountBound(info, old))
+		return "";
 	const auto partners = GetRelationPartners(info, plan), oldPartners = GetRelationPartners(info, old);
 	for (size_t slot = 0; slot < oldPartners.size(); slot++)
 	{

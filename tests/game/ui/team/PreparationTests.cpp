@@ -811,7 +811,7 @@ TEST(Preparation, AFullTeamGivesWayToAStrongerOneInOneTap)
 
 TEST(Preparation, AStrongerTeamNamesTheBondThatItLacks)
 {
-	TeamPlayer player;
+	TeamPlayer player({ .account = Account().Unit(1, 20).Unit(3, 20).Unit(7, 40).Unit(13, 40).Unit(12, 40).Unit(22, 40) });
 	const BattlePlan& plan = player.Prepare(kLesson);
 	player.Tap("RelationBtn");
 	player.Tap("kRelationFList/kAutoSetBtn");
