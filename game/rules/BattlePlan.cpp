@@ -344,7 +344,12 @@ std::vector<RewardInfoData> GetPlanRewards(const GameInfo& info, const BattlePla
 
 UnitRef FindBestCopy(const std::vector<UnitRef>& units, int tableId)
 {
-	const auto rank = [](const UnitData& unit) { return std::tuple(unit.Grade, unit.Level, -unit.UnitUID); };
+	const auto rank = [](const UnitData& unit) {
+		int skills = 0;
+		for (const UnitSkillData& skill : unit.SKillList)
+			skills += skill.Level;
+		return std::tuple(unit.Grade, unit.Level, unit.Evolution, skills, -unit.UnitUID);
+	};
 	UnitRef best;
 	for (const UnitRef& unit : units)
 		if (unit->TableID == tableId && (!best || rank(*unit) > rank(*best)))

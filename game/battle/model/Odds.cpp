@@ -250,6 +250,8 @@ static bool IsTooGreen(const GameInfo& info, const BattlePlan& plan, const UnitD
 
 constexpr int kStarPoints = kBattles * (kMostPoints - 1); // one of five missed, on average
 
+/// Whoever loses more than one in twenty has a doubt.
+constexpr int kSafeWins = 95;
 bool IsSafe(const Forecast& forecast) { return forecast.odds == eOdds::Good && forecast.wins >= kSafeWins; }
 
 /// Nobody wants to lose a battle for a star that can wait, but many would try twice for it.
@@ -480,11 +482,12 @@ static bool AddPower(const GameInfo& info, BattlePlan& plan)
 	return plan.deck != before.deck;
 }
 
-/// Whoever has trained somebody wants to see him fight: he comes in the place of a beginner if hardly any power is lost by it.
+/// Whoever has trained somebody wants to see him fight: he comes in the place of somebody far behind if hardly any power is lost.
 static void FieldTheTrained(const GameInfo& info, BattlePlan& plan)
 {
 	constexpr int kMuch = 10; // levels
 	constexpr float kNearlyAll = 0.98f;
+	const float least = kNearlyAll * static_cast<float>(GetDeckPower(info, &plan.deck));
 	for (const UnitRef& unit : ListNewcomers(info, plan, ListEligible(info, plan)))
 		for (int slot = 0; slot < plan.maxCount; slot++)
 		{
@@ -493,7 +496,6 @@ static void FieldTheTrained(const GameInfo& info, BattlePlan& plan)
 				continue;
 			BattlePlan other = plan;
 			other.deck.ChangeUnit(slot, other.KeyOf(*unit));
-			const float least = kNearlyAll * static_cast<float>(GetDeckPower(info, &plan.deck));
 			if (static_cast<float>(GetDeckPower(info, &other.deck)) < least || CountBound(info, other) < CountBound(info, plan) ||
 				!MayField(info, other) || !DoesAsWell(info, other, plan))
 				continue;
@@ -662,13 +664,23 @@ std::optional<DeckData> FindBetterTeam(const GameInfo& info, const BattlePlan& p
 	return best.deck != plan.deck && LooksMuchBetter(info, best, now) ? std::optional(best.deck) : std::nullopt;
 }
 
-bool TakeBetterTeam(const GameInfo& info, BattlePlan& plan)
+Forecast TakeBetterTeam(const GameInfo& info, BattlePlan& plan)
 {
-	const Forecast now = GetForecast(info, plan);
-	const auto better = now.odds >= eOdds::Hard ? FindBetterTeam(info, plan, now) : std::nullopt;
-	if (better)
-		plan.deck = *better;
-	return better.has_value();
+	Forecast now = GetForecast(info, plan);
+	const auto take = [&](const DeckData& deck) {
+		BattlePlan other = plan;
+		other.deck = deck;
+		const Forecast forecast = GetForecast(info, other);
+		if (std::pair(forecast.wins, forecast.stars) < std::pair(now.wins, now.stars))
+			return;
+		plan.deck = deck;
+		now = forecast;
+	};
+	if (BattlePlan strongest = plan; !IsSafe(now) && StrengthenDeck(info, strongest))
+		take(strongest.deck);
+	if (const auto better = now.odds >= eOdds::Hard ? FindBetterTeam(info, plan, now) : std::nullopt)
+		take(*better);
+	return now;
 }
 
 /// Whether a stronger or a newly filled team would win as well or more often.

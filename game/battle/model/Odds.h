@@ -22,8 +22,7 @@ struct Forecast
 	int wins = 100;  // of a hundred battles on automatic play, which are always the same ones
 	int stars = 100; // the victories among them with all stars that a team of this size may win
 };
-/// Whoever loses more than one in twenty has a doubt.
-constexpr int kSafeWins = 95;
+/// No player has a doubt.
 bool IsSafe(const Forecast& forecast);
 /// Whether the damage counts, as against giants who can't be beaten.
 bool IsForDamage(const GameInfo& info, const BattlePlan& plan);
@@ -63,8 +62,8 @@ struct Training
 std::optional<Training> FindWorthTraining(const GameInfo& info, const BattlePlan& plan, const Forecast& now);
 /// The best team if it would do clearly better, as a player sees it.
 std::optional<DeckData> FindBetterTeam(const GameInfo& info, const BattlePlan& plan, const Forecast& now);
-/// In its place if it would mostly lose. Gives whether that has changed it.
-bool TakeBetterTeam(const GameInfo& info, BattlePlan& plan);
+/// Puts the strongest or the best team into the plan if its own isn't safe and does no better. Gives what to expect of it.
+Forecast TakeBetterTeam(const GameInfo& info, BattlePlan& plan);
 /// Why the best team isn't the most powerful one: how many of a hundred battles either wins.
 struct Trials
 {

@@ -241,11 +241,11 @@ static UnitRef FindTalent(const GameInfo& info, const BattlePlan& plan)
 	return talent && WouldHelp(info, plan, *talent) ? info.GetUnitData(talent->UnitUID) : nullptr;
 }
 
-/// Victories, or stars where the team wins anyway.
+/// Victories or stars, whichever become more by more.
 static std::string DescribeGain(const GameInfo& info, const Forecast& now, const Forecast& later)
 {
-	return now.odds == eOdds::Costly ? info.Texts.GetText("Team_MoreStars", now.stars, later.stars)
-									 : info.Texts.GetText("Team_MoreWins", now.wins, later.wins);
+	return later.stars - now.stars > later.wins - now.wins ? info.Texts.GetText("Team_MoreStars", now.stars, later.stars)
+														   : info.Texts.GetText("Team_MoreWins", now.wins, later.wins);
 }
 
 static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills)

@@ -95,16 +95,7 @@ void UIDungeonChallengeDetailPopup::ShowOdds()
 {
 	const GameInfo& info = GameInfo::Instance();
 	BattlePlan plan = MakeStagePlan(info, _stageTableId, _selChallList);
-	Forecast forecast = GetForecast(info, plan);
-	if (BattlePlan strongest = plan; !IsSafe(forecast) && StrengthenDeck(info, strongest))
-		if (const Forecast other = GetForecast(info, strongest);
-			std::pair(other.wins, other.stars) >= std::pair(forecast.wins, forecast.stars))
-		{
-			plan.deck = strongest.deck;
-			forecast = other;
-		}
-	if (TakeBetterTeam(info, plan))
-		forecast = GetForecast(info, plan);
+	const Forecast forecast = TakeBetterTeam(info, plan);
 	ShowText(kOddsLabel, GetDeckUnitCnt(plan.deck) > 0 ? Text("Challenge_BestTeam", DescribeOdds(forecast)) : "");
 	kOddsLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(GetOddsLook(forecast.odds).color));
 }

@@ -103,7 +103,7 @@ void EnemyTeamPanel::ShowOdds()
 		kEnemyTeamPowerLabel->SetText(isRated ? ToPercent0(forecast.wins) : ToCount(_power));
 	kAdviceBtn->SetActive(isDoubtful && !IsTutorial(info));
 	const int size = GetDeckUnitCnt(_plan->deck);
-	const bool canWait = !_isStarWithinReach && size != _starLimit;
+	const bool canWait = !_isStarWithinReach && (size == 0 || size > _starLimit);
 	kTeamLimit->UpdateSlot(false, Text(canWait ? "Team_StarForLater" : "StageMission_SmallTeam", _starLimit));
 	kTeamLimit->SetMissed(!canWait && size > _starLimit);
 }

@@ -38,10 +38,13 @@ void UIBattleDetailPopup::SetStageData(int stageTableID, std::vector<int> challL
 		_plan->deck = left->deck;
 		CheckEnableAllyUnit(info, *_plan);
 	}
-	else if (info.BattleOrder.SelectStageTableId != stageTableID && IsTooSmallYet(info, *_plan)) // nobody has chosen them here
-		TakeSharedTeam(info, *_plan, true);
-	else if (!_plan->challenges.empty()) // the last ones there may have come to learn, and the best were promised to do better
-		TakeBetterTeam(info, *_plan);
+	else if (info.BattleOrder.SelectStageTableId != stageTableID) // else the player may have chosen them for it
+	{
+		if (IsTooSmallYet(info, *_plan))
+			TakeSharedTeam(info, *_plan, true);
+		if (!_plan->challenges.empty()) // the last ones may have come to learn, and the handicaps' window spoke of the best
+			TakeBetterTeam(info, *_plan);
+	}
 	RememberStage(GameInfo::Notes(), *_plan);
 }
 

@@ -239,7 +239,8 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 		return Text("Deck_Trials", trials->wins, ToCount(trials->strongerPower), trials->strongerWins);
 	if (const std::string bond = NameLostBond(info, plan, before); !bond.empty())
 		return Text("Deck_LostBond", bond);
-	if (GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before)) // which counts the bonus
+	constexpr float kNearlyAll = 0.98f;
+	if (static_cast<float>(GetDeckPower(info, &plan.deck)) < kNearlyAll * static_cast<float>(GetDeckPower(info, &before)))
 		return plan.Limits().empty() ? Text("Deck_BetterMatch") : "";
 	if (const UnitData* defender = FindNewDefender(info, plan, before); defender && IsDeckEquipCheck(&before))
 		return Text("Deck_Defender", Text(defender->TableData->Name));

@@ -825,6 +825,18 @@ TEST(Preparation, AStrongerTeamNamesTheBondThatItLacks)
 	player.TakePicture("team-lost-bond");
 }
 
+TEST(Preparation, AChallengeBeginsWithTheTeamThatItsWindowSpokeOf)
+{
+	constexpr int kChallenge = 601001;
+	TeamPlayer player(
+		{ .account = Account().ClearedChapters(1).Unit(1, 1).Unit(3, 1).Unit(7, 60).Unit(13, 60).Unit(12, 60).Unit(54, 60) });
+	KeepTeam(player, MakeStagePlan(player.Info(), kChallenge), { 1, 3 }); // who came to learn
+	player.Open<UIBattleDetailPopup>([](auto& screen) { screen.SetStageData(kChallenge, { 1 }); });
+	const BattlePlan& plan = player.WaitFor<UIBattleDetailPopup>().Plan();
+	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 4);
+	EXPECT_LT(GetOdds(player.Info(), plan), eOdds::Hard);
+}
+
 TEST(Preparation, LosesPowerOnlyForAGain)
 {
 	constexpr int kMika = 15, kYoru = 54; // whom the lessons recommend
