@@ -389,7 +389,7 @@ static std::vector<DeckData> ListExchanges(
 
 static bool IsGoodEnough(const GameInfo& info, const BattlePlan& plan)
 {
-	return !IsForDamage(info, plan) && GetOdds(info, plan) == eOdds::Good;
+	return !IsForDamage(info, plan) && IsSafe(GetForecast(info, plan));
 }
 
 /// Exchanges one pupil for another if the team does much better so, whatever power it has. Gives whether anybody has come.

@@ -224,6 +224,15 @@ static const UnitData* FindNewDefender(const GameInfo& info, const BattlePlan& p
 	return defender == team.end() || std::ranges::any_of(GetDeckUnits(info, before), isDefender) ? nullptr : *defender;
 }
 
+/// Then hardly any power is lost, for somebody whom the player has trained.
+static bool DoesNoBetter(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
+{
+	BattlePlan old = plan;
+	old.deck = before;
+	const Forecast now = GetForecast(info, plan), then = GetForecast(info, old);
+	return !IsForDamage(info, plan) && now.wins + now.stars <= then.wins + then.stars;
+}
+
 /// What the player may wonder about in the team that was chosen for him.
 static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
 {
@@ -239,8 +248,7 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 		return Text("Deck_Trials", trials->wins, ToCount(trials->strongerPower), trials->strongerWins);
 	if (const std::string bond = NameLostBond(info, plan, before); !bond.empty())
 		return Text("Deck_LostBond", bond);
-	constexpr float kNearlyAll = 0.98f;
-	if (static_cast<float>(GetDeckPower(info, &plan.deck)) < kNearlyAll * static_cast<float>(GetDeckPower(info, &before)))
+	if (GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before) && !DoesNoBetter(info, plan, before))
 		return plan.Limits().empty() ? Text("Deck_BetterMatch") : "";
 	if (const UnitData* defender = FindNewDefender(info, plan, before); defender && IsDeckEquipCheck(&before))
 		return Text("Deck_Defender", Text(defender->TableData->Name));

@@ -16,6 +16,7 @@
 #include "game/ui/common/widgets/Taps.h"
 
 static constexpr int kSurpriseGrade = 5; // a unit that is ready for its last star may bring an offer
+static constexpr size_t kLargeSlots = 5; // more materials than that share the row's width
 
 void UIUnitGrowthUnit::Connect(Hooks hooks)
 {
@@ -82,6 +83,8 @@ void UIUnitGrowthUnit::RefreshIncreaseInfo()
 		ShowRecipe(preview);
 	else
 		ShowMaterialSlots(preview);
+	const float size = kMaterialGrid->ShownChildren().size() > kLargeSlots ? 0.5f : 1;
+	kMaterialGrid->Owner().SetLocalScale(Vec3(size, size, 1));
 	kMaterialGrid->Reposition();
 
 	kIncreaseLabel->SetText(Text(kCaptions[static_cast<int>(_step.kind)]));
@@ -133,6 +136,7 @@ void UIUnitGrowthUnit::ShowMaterialSlots(const GrowthPreview& preview)
 	size_t openSlots = preview.isOpen ? kMatSlotList.size() : 0;
 	if (!isLevel) // one slot for each piece that is still wanted
 		openSlots = chosen.size() + static_cast<size_t>(std::max(preview.pieceLimit - GetMaterialCount(chosen), 0));
+	openSlots = std::min(openSlots, std::max(chosen.size() + 1, kLargeSlots));
 
 	FillRows(kMatSlotList, std::max(openSlots, chosen.size()), [&](UIUnitMaterialSlot& slot, size_t i) {
 		if (i >= chosen.size())
@@ -145,7 +149,8 @@ void UIUnitGrowthUnit::ShowMaterialSlots(const GrowthPreview& preview)
 		slot.SetCallBack([this](const MaterialSlotData& material) { OnCallBack_RemoveMaterial(material); });
 		const int attribute = static_cast<int>(_step.unit->TableData->AttributeType);
 		if (isLevel)
-			ShowText(kExpLabelList[i], ToCount(GetUnitMaterialExp(GameInfo::Instance(), chosen[i], attribute), true));
+			ShowText(kExpLabelList[i],
+				openSlots > kLargeSlots ? "" : ToCount(GetUnitMaterialExp(GameInfo::Instance(), chosen[i], attribute), true));
 	});
 }
 
