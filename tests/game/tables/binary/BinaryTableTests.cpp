@@ -164,7 +164,7 @@ TEST_F(PublishedTables, HoldWhatTheLiveTablesHold)
 
 	const auto client = loader.LoadTableSync<Generated::GameClientTable>("GameClient");
 	EXPECT_FALSE(client->Tutorials.empty());
-	EXPECT_EQ(client->FindAcquisition(2)->Value1, "UnitPopup");
+	EXPECT_EQ(client->FindAcquisition(80)->Value1, "UnitPopup");
 	EXPECT_FALSE(loader.LoadTableSync<Generated::CommandCheckListTable>("CommandCheckList")->Keywords.empty());
 	EXPECT_FALSE(loader.LoadTableFromResources<Generated::TitleStringTable>("TitleString")->Strings.empty());
 	const auto texts = Await(loader.LoadLocalizedTableAsync<Generated::StringTable>("String", "JPN"));
