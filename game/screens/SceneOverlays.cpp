@@ -207,6 +207,12 @@ void UIDirectorCommonUnit::Show(eDirectorButtonType type)
 	SetActive(true);
 }
 
+void UIDirectorCommonUnit::OfferSkipAll(bool isOffered)
+{
+	kSkipAllBtn->SetActive(isOffered);
+	kSkipBtn->FindInTree<Label>(true)->SetKey(isOffered ? "UI_SkipToNext" : "UI_Skip");
+}
+
 void UIDirectorCommonUnit::ShowCaption(const std::string& captionKey)
 {
 	kCaptionLabel->SetKey(captionKey);

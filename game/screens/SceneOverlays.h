@@ -101,8 +101,8 @@ class UIDirectorCommonUnit : public FUnit
 
 public:
 	void Show(eDirectorButtonType type);
-	/// Below the skip button, until the next Show.
-	void OfferSkipAll(bool isOffered) { kSkipAllBtn->SetActive(isOffered); }
+	/// Below the skip button, which then leads only to the next stop, until the next Show.
+	void OfferSkipAll(bool isOffered);
 	void ShowCaption(const std::string& captionKey);
 	void HideCaption() { kCaptionLabel->Owner().SetActive(false); }
 	/// What all its buttons do: the cut scene that runs goes on to its next part or its end.

@@ -1,5 +1,6 @@
 #include "game/ui/summon/GachaDirectors.h"
 
+#include "engine/device/Input.h"
 #include "game/base/Application.h"
 #include "game/characters/model/DravixUnit.h"
 #include "game/rules/SummonRules.h"
@@ -77,6 +78,7 @@ Task UnitGachaDirector::Init()
 	}
 	_isLoaded = true;
 	_writtenFieldOfView = kGachaCamera->fieldOfView;
+	_tappedCard.reset();
 	DeleteUnit();
 	Rewind();
 	SetGachaDivision(LoadUnits());
@@ -142,12 +144,30 @@ Task UnitGachaDirector::EndDirector()
 	End();
 }
 
+static bool IsCardAt(const Camera& camera, const Object& card, const Vec2& pixel)
+{
+	const Vec3 corner(0.63f, 0.95f, 0);
+	const Vec3 least = camera.WorldToScreen(card.ToWorld(-corner)), most = camera.WorldToScreen(card.ToWorld(corner));
+	return pixel.x > least.x && pixel.x < most.x && pixel.y > least.y && pixel.y < most.y;
+}
+
+void UnitGachaDirector::OnFrame()
+{
+	Director::OnFrame();
+	const Input& input = GetWorld().Get<Input>();
+	for (size_t i = 0; i < _openEffectList.size() && input.PointerWentDown(); i++)
+		if (_openEffectList[i] && IsOpen(i) && IsCardAt(*kGachaCamera, *_openEffectList[i], input.PointerPosition()))
+			_tappedCard = static_cast<int>(i);
+	if (_tappedCard && !isEnd() && IsOpen(_openEffectList.size()))
+		End();
+}
+
 void UnitGachaDirector::OnLateFrame()
 {
 	if (kGachaCamera->fieldOfView != _writtenFieldOfView) // the timeline has animated the lens
 		_writtenFieldOfView = kGachaCamera->fieldOfView *= ScreenFieldOfViewRatio();
 	for (size_t i = 0; i < _openEffectList.size(); i++)
-		if (_effectList[i] && _openEffectList[i] && GetTime() >= openTime + openStep * static_cast<float>(i))
+		if (_effectList[i] && _openEffectList[i] && IsOpen(i))
 		{
 			_effectList[i]->SetActive(false);
 			_openEffectList[i]->SetActive(true);

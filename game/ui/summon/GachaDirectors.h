@@ -7,6 +7,8 @@
 #include "schema/AnimationEnums.h"
 #include "schema/UnitEnums.h"
 
+#include <optional>
+
 class DravixUnit;
 struct cGachaInfoData;
 struct cGachaUnitInfo;
@@ -31,15 +33,19 @@ public:
 	/// Before every play: places the present result's effects.
 	Task Init() override;
 	void GachaEnd();
+	/// The number of the card that the player has tapped, whose unit he wants to see first.
+	std::optional<int> TappedCard() const { return _tappedCard; }
 
 protected:
 	Task EndDirector() override;
+	void OnFrame() override;
 	void OnLateFrame() override;
 
 private:
 	/// Gives the highest rarity of a draw of several.
 	eRarityType LoadUnits();
 	void PlaceEffects(Object& spawner, eRarityType rarity, const Vec3& offset);
+	bool IsOpen(size_t card) const { return GetTime() >= openTime + openStep * static_cast<float>(card); }
 	void DeleteUnit();
 
 	std::vector<Object*> kSpawnerList; // each with an FSound
@@ -51,6 +57,7 @@ private:
 	Vec3 cardStep;      // from the first card to the next column and row
 
 	std::vector<Ref<Object>> _effectList, _openEffectList;
+	std::optional<int> _tappedCard;
 	bool _isLoaded = false;
 	float _writtenFieldOfView = 0;
 };

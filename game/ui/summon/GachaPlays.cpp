@@ -246,6 +246,18 @@ Task IntroduceUnits(std::vector<RewardData> rewards, bool isPortal)
 		director->DestroyAllUnits();
 }
 
+/// Who stands on the tapped card comes first.
+std::vector<RewardData> OrderByTap(std::vector<RewardData> drawn, int card)
+{
+	for (auto reward = drawn.begin(); reward != drawn.end(); ++reward)
+		if (reward->Type == eREWARDTYPE::UNIT && card-- == 0)
+		{
+			std::rotate(drawn.begin(), reward, std::next(reward));
+			break;
+		}
+	return drawn;
+}
+
 Task SummonUnits(bool isSingle)
 {
 	const Ref<UnitGachaDirector> director = co_await Fetch<UnitGachaDirector>(
@@ -262,8 +274,10 @@ Task SummonUnits(bool isSingle)
 	ShowSkip(Skipping(drawn).StopsAtAny(drawn));
 	co_await WaitForEnd(director.Get());
 	director->GachaEnd();
-	if (!IsSkipped() || Skipping(drawn).StopsAtAny(drawn))
-		co_await IntroduceUnits(drawn, true);
+	if (IsSkipped() && !Skipping(drawn).StopsAtAny(drawn))
+		co_return;
+	const std::vector<RewardData> rewards = OrderByTap(drawn, director->TappedCard().value_or(0));
+	co_await IntroduceUnits(rewards, true);
 }
 
 // Weapons ------------------------------------------------------------------------------------------------------------

@@ -3,7 +3,6 @@
 #include "engine/animation/ClipPlayer.h"
 #include "game/rules/BattlePlan.h"
 #include "game/rules/Goods.h"
-#include "game/rules/Growth.h"
 #include "game/rules/Missed.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/SummonRules.h"
@@ -134,23 +133,37 @@ void UIPortalSummonResultPopup::ShowGuest()
 	kPortalResultOneSlot->Owner().SetLocalPosition(Vec3(guest ? kBesideGuest : 0, 0, 0));
 }
 
-/// Says what one is good for, of whoever has been trained most, and leads there.
+/// The most powerful pupil whom copies like those drawn can raise: the skills of a namesake who is played, or else a grade.
+static GrowthStep FindUseOfCopies(const GameInfo& info, const std::vector<RewardData>& drawn)
+{
+	std::set<int> copies, grades;
+	for (const RewardData& reward : drawn)
+		if (const UnitRow* row = reward.Type == eREWARDTYPE::UNIT && !reward.bNew ? info.GameTable->FindUnit(reward.Index) : nullptr)
+		{
+			copies.insert(row->ID);
+			if (row->Rarity < eRarityType::Rarity_Epic) // the others are too good for that
+				grades.insert(static_cast<int>(row->Rarity));
+		}
+	std::vector<UnitRef> pupils(info.UnitList.begin(), info.UnitList.end());
+	std::ranges::stable_sort(pupils, std::greater(), [&info](const UnitRef& pupil) { return pupil->GetUnitPower(info); });
+	std::erase_if(pupils, [&info](const UnitRef& pupil) { return pupil != FindBestCopy(info.UnitList.Items(), pupil->TableID); });
+	for (const UnitRef& pupil : pupils)
+		if (copies.contains(pupil->TableID) && CountSkillLevelsLeft(info, *pupil) > 0 && IsPlayed(info, pupil->TableID))
+			return { eGrowth::Skill, pupil };
+	const auto raised = std::ranges::find_if(pupils, [&grades](const UnitRef& pupil) { return grades.contains(pupil->Grade); });
+	return { eGrowth::Grade, raised != pupils.end() ? *raised : nullptr };
+}
+
+/// Says what one is good for, and leads there.
 void UIPortalSummonResultPopup::ExplainCopies()
 {
 	const GameInfo& info = GameInfo::Instance();
-	_raised = nullptr;
-	for (const RewardData& drawn : _resultData.RewardList)
-	{
-		const UnitRef trained =
-			drawn.Type == eREWARDTYPE::UNIT && !drawn.bNew ? FindBestCopy(info.UnitList.Items(), drawn.Index) : nullptr;
-		if (trained && CountSkillLevelsLeft(info, *trained) > 0 && IsPlayed(info, trained->TableID) &&
-			(!_raised || trained->GetUnitPower(info) > _raised->GetUnitPower(info)))
-			_raised = trained;
-	}
-	const bool isShown = _raised && !IsTutorial(info);
-	kCopyBtn->SetActive(isShown);
-	if (isShown)
-		kCopyLabel->SetText(Text("Portal_CopyRaisesSkills", Text(_raised->TableData->Name)));
+	_copyUse = IsTutorial(info) ? GrowthStep() : FindUseOfCopies(info, _resultData.RewardList);
+	const UnitRef& raised = _copyUse.unit;
+	kCopyBtn->SetActive(raised != nullptr);
+	if (raised)
+		kCopyLabel->SetText(Text(_copyUse.kind == eGrowth::Skill ? "Portal_CopyRaisesSkills" : "Portal_CopyRaisesGrade",
+			Text(raised->TableData->Name), raised->Grade));
 }
 
 /// How near the next sure guest has come, also by ten copies.
@@ -169,7 +182,7 @@ void UIPortalSummonResultPopup::ShowPity()
 
 void UIPortalSummonResultPopup::OnClick_CopyBtn()
 {
-	Manager().ShowUI<UIUnitPopup>([pupil = _raised](UIUnitPopup& pupils) { pupils.SetData({ eGrowth::Skill, pupil }); });
+	Manager().ShowUI<UIUnitPopup>([use = _copyUse](UIUnitPopup& pupils) { pupils.SetData(use); });
 }
 
 /// The player may come back from the shop, able to pay in another way.

@@ -2,6 +2,7 @@
 /// player redraws or accepts them.
 #pragma once
 
+#include "game/rules/Growth.h"
 #include "game/screens/FComponent.h"
 #include "game/ui/summon/PortalSlots.h"
 
@@ -69,7 +70,7 @@ private:
 	UIPortalBtnUnit* kReBtn = nullptr;
 
 	PortalResultData _resultData; // a copy: summoning again empties the original, also when that is refused
-	UnitRef _raised;              // whose skills a copy can raise
+	GrowthStep _copyUse;          // whom a copy can raise, if anybody
 	std::vector<UIPortalResultSlot*> _cards;
 	size_t _heardCards = 0;
 	double _turnedAt = 0; // when the last card moved

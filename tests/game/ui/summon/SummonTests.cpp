@@ -194,7 +194,7 @@ TEST(Summon, TheResultTellsThatTheGaugeIsFull)
 	player.WaitForText(Text("Portal_GuestWaits"));
 }
 
-TEST(Summon, ACopyPromisesNothingToAPupilWhoHasLearntAll)
+TEST(Summon, ACopyPromisesNoSkillToAPupilWhoHasLearntAll)
 {
 	Player player({ .account = Account::Seasoned().With([](GameInfo& info) {
 		for (UnitData& unit : info.UnitList.Mutable())
@@ -205,7 +205,11 @@ TEST(Summon, ACopyPromisesNothingToAPupilWhoHasLearntAll)
 	player.Tap("SummonTen/kPortalButtonUnit");
 	WatchUntil(player, eScreen::PortalSummonResultPopup);
 	player.WaitUntil([&] { return !player.Sees("kRevealBtn"); }, "the cards");
-	EXPECT_FALSE(player.Sees("kCopyLabel"));
+	EXPECT_NE(player.Read("kCopyLabel").find("grade"), std::string::npos) << player.Read("kCopyLabel");
+	player.TakePicture("summon-copies-for-grades");
+	player.Tap("kCopyBtn");
+	player.WaitFor("kGradeUpRoot");
+	player.TakePicture("summon-grade");
 }
 
 TEST(Summon, MusicGoesOnFromTheGateOverAllPupilsToTheResult)
@@ -622,6 +626,26 @@ TEST(Summon, SkippingTheGateStopsAtWhoeverIsNewAndAtLegends)
 	player.Tap("kSkipBtn");
 	player.WaitFor("kUnitJoinLabel");
 	EXPECT_EQ(player.Read("kUnitJoinLabel"), Text("lobby_chargacha_12"));
+}
+
+TEST(Summon, ATapOnAGoldenCardTurnsThatOneFirst)
+{
+	Player player({ .account = Rich() });
+	std::vector<RewardData>& drawn = player.Info().PortalResultData.RewardList;
+	drawn.assign(10, { UNIT, kKai, 1 });
+	drawn[0] = { GOODS, static_cast<int>(eGOODSTYPE::MILEAGE), 10 }; // has no card
+	drawn[6] = { UNIT, kAkane, 1 };
+	drawn.push_back({ UNIT, kHana, 1 });
+	PlayGachaUnit(false);
+	player.Wait(5.3f);
+	player.TapAt({ 0.21f, 0.33f }); // Akane's, before it has shown its colour
+	player.Wait(1.5f);
+	player.TakePicture("summon-golden-card");
+	player.TapAt({ 0.21f, 0.33f });
+	player.WaitFor("kUnitNameLabel");
+	EXPECT_EQ(player.Read("kUnitNameLabel"), Text(player.Info().GameTable->FindUnit(kAkane)->Name));
+	player.Tap("kTouchBGBtn");
+	player.WaitForText(Text(player.Info().GameTable->FindUnit(kKai)->Name));
 }
 
 TEST(Summon, TheGatesLightTellsTheBestRarity)
