@@ -1,5 +1,6 @@
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 
+#include "game/rules/Names.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/SummonRules.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -27,9 +28,12 @@ void UIRewardGetPopup::InitComponent()
 void UIRewardGetPopup::Renewal()
 {
 	kTitleLabel->SetText(_givenTitle ? *_givenTitle : Text(_titleText));
+	const GameInfo& info = GameInfo::Instance();
 	SetLabel_IsNullOrEmpty(kDescLabel, _descText);
-	if (const std::string news = GetJoinNews(GameInfo::Instance(), _rewardList); !news.empty())
+	if (const std::string news = GetJoinNews(info, _rewardList); !news.empty())
 		ShowText(kDescLabel, news);
+	else if (_rewardList.size() == 1 && _descText.empty())
+		ShowText(kDescLabel, GetRewardName(info, _rewardList[0].Type, _rewardList[0].Index));
 	constexpr size_t kRoomBesideHost = 4;
 	Owner().FindChild("Host")->SetActive(_rewardList.size() <= kRoomBesideHost);
 	GrowRows(kRewardList, _rewardList.size(), [this](UIItemListSlot& row, size_t i) {
