@@ -3,6 +3,7 @@
 #include "game/base/FLocalizeString.h"
 #include "game/base/Formats.h"
 #include "game/ports/ScreenPort.h"
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Names.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ItemData.h"
@@ -103,11 +104,15 @@ bool IsCheckCost(const GameInfo& info, eREWARDTYPE type, int index, int64_t valu
 bool IsCheckReqItem(const GameInfo& info, const ItemReqListRow& recipe, int multiple, bool showFail)
 {
 	const auto times = [multiple](int count) { return static_cast<int64_t>(count) * multiple; };
-	return IsCheckGoods(info, recipe.CostType, times(recipe.CostValue), showFail) &&
-		IsCheckItem(info, recipe.ItemID1, times(recipe.Count1), showFail) &&
-		IsCheckItem(info, recipe.ItemID2, times(recipe.Count2), showFail) &&
-		IsCheckItem(info, recipe.ItemID3, times(recipe.Count3), showFail) &&
-		IsCheckItem(info, recipe.ItemID4, times(recipe.Count4), showFail);
+	if (!IsCheckGoods(info, recipe.CostType, times(recipe.CostValue), showFail))
+		return false;
+	std::vector<std::string> missing;
+	for (const ItemNeed& need : GetItemNeeds(recipe))
+		if (!IsCheckItem(info, need.id, times(need.count), false))
+			missing.push_back(GetRewardName(info, eREWARDTYPE::ITEM, need.id));
+	if (showFail && !missing.empty())
+		ShowLack(info, ListNames(info, missing));
+	return missing.empty();
 }
 
 // Limits --------------------------------------------------------------------------------------------------------------

@@ -4,8 +4,10 @@
 #include "game/rules/ArtifactPlans.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/ByIndex.h"
+#include "game/rules/Decks.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Names.h"
+#include "game/rules/UnitLists.h"
 #include "game/ui/artifact/UICoreLevelUpPopup.h"
 #include "game/ui/artifact/UIForgePopup.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
@@ -55,12 +57,28 @@ Task UIEquipmentDetailPopup::WaitShowCheck()
 	co_return;
 }
 
+/// In the order of the pupils' page.
+static std::vector<UnitRef> ListPupils(const GameInfo& info)
+{
+	std::vector<UnitRef> pupils = info.UnitList.Items();
+	std::erase_if(pupils, [](const UnitRef& pupil) { return !pupil->TableData; });
+	SortUnitList(info, eUnitSortType::BattlePower, pupils, false);
+	std::ranges::stable_partition(pupils, [&info](const UnitRef& pupil) { return IsInAnyDeck(info, pupil->UnitUID); });
+	return pupils;
+}
+
 void UIEquipmentDetailPopup::InitComponent()
 {
 	kSelectCompareToggle->SetToggle(false);
 	Hide(kEquipedEquipmentDetail, kStatsChangeUnit);
 	_isShowEquip = _isRefreshScroll = true;
 	_filterData = {};
+	_pupils = ListPupils(GameInfo::Instance());
+	ShowFigure();
+}
+
+void UIEquipmentDetailPopup::ShowFigure()
+{
 	// With empty hands: between the cores there is no room for a weapon.
 	LobbyUnitManager::Instance().InitLobbyUnit(*kLobbyUnit, *_selUnitData->TableData,
 		{ .weaponTID = _selUnitData->EquipWeaponTID, .awakeAnim = eAnimation::LobbyIdle01, .light = LightStatus::Equipment });
@@ -285,6 +303,20 @@ void UIEquipmentDetailPopup::OnClick_Workshop()
 {
 	const int preset = UIForgePopup::GetPreset(_selectPartType, _selUnitData->TableData->Disposition);
 	GoFindCores(eScreen::ForgePopup, std::to_string(preset));
+}
+
+void UIEquipmentDetailPopup::OnClick_NextPupil(int direction)
+{
+	const auto count = std::ssize(_pupils);
+	const auto index = std::ranges::find(_pupils, _selUnitData->UnitUID, &UnitData::UnitUID) - _pupils.begin();
+	if (count < 2)
+		return;
+	CloseCompare();
+	_selUnitData = _pupils[static_cast<size_t>((index + direction + count) % count)];
+	_selArtifact = nullptr;
+	_isRefreshScroll = true;
+	ShowFigure();
+	Renewal();
 }
 
 void UIEquipmentDetailPopup::OnClick_SetOptionToolTip()

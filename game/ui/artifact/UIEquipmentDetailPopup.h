@@ -18,7 +18,7 @@ class UIEquipmentDetailPopup : public FComponent
 		kFindCoresObj, kForgeNoticeObj, kSelectCompareToggle, kEquipBtn, kUnEquipBtn, kUpgradeBtn, kUnEquipCampaignUnit,
 		kLevelUpCampaignUnit, kStatsChangeUnit)
 	OPERATIONS(UIEquipmentDetailPopup, OnClick_AutoFill, OnClick_Equip, OnClick_UnEquip, OnClick_Upgrade, OnClick_AddSlotBtn,
-		OnClick_SetOptionToolTip, OnClick_Storeroom, OnClick_Workshop)
+		OnClick_SetOptionToolTip, OnClick_Storeroom, OnClick_Workshop, OnClick_NextPupil)
 
 public:
 	/// The part NONE lists all parts; the artifact may be null.
@@ -38,6 +38,7 @@ private:
 	/// For another selection: the account is the same, and the best outfit takes a while.
 	void Redraw();
 	void RedrawFromTop();
+	void ShowFigure();
 	void ShowList();
 	void ShowRow(UIItemListSlot& row, int index);
 	void ShowEquipment();
@@ -63,6 +64,7 @@ private:
 	void OnClick_SetOptionToolTip();
 	void OnClick_Storeroom();
 	void OnClick_Workshop();
+	void OnClick_NextPupil(int direction);
 	void AskToDestroy(const ArtifactRef& artifact);
 	/// A callback for a dialog: sends what `send` makes, and shows the outcome.
 	std::function<void()> ChangeWith(std::function<Request()> send);
@@ -96,6 +98,7 @@ private:
 	UIStatsChangeUnit* kStatsChangeUnit = nullptr;
 
 	UnitRef _selUnitData;
+	std::vector<UnitRef> _pupils; // stays in this order, whatever they put on
 	eArtifactType _selectPartType = eArtifactType::NONE;
 	ArtifactRef _selArtifact;
 	std::vector<ArtifactRef> _artifactList;

@@ -11,7 +11,6 @@
 #include "game/rules/StorageRoom.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/UIEffects.h"
-#include "game/ui/common/info/CoreInfoPopups.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/common/widgets/ReadyButton.h"
@@ -254,15 +253,6 @@ void UIForgePopup::OnClick_Create()
 	});
 }
 
-/// From its card the way leads on to a pupil who puts it on.
-static void ShowFirstCore()
-{
-	const GameInfo& info = GameInfo::Instance();
-	if (info.ArtifactList.size() == 1)
-		FManager::Instance().ShowUI<UICoreInfoPopup>(
-			[core = info.ArtifactList.Items().front()](UICoreInfoPopup& popup) { popup.SetData(core); });
-}
-
 Task UIForgePopup::Create()
 {
 	const auto block = CommonUIManager::Instance().HoldBlock();
@@ -270,8 +260,5 @@ Task UIForgePopup::Create()
 	if (!reply)
 		co_return;
 	co_await Seconds(kCreateEffect->Play());
-	Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) {
-		popup.SetData("ForgeCreate_PopupDesc");
-		popup.SetCallBack(ShowFirstCore);
-	});
+	Manager().ShowUI<UIRewardGetPopup>([](UIRewardGetPopup& popup) { popup.SetData("ForgeCreate_PopupDesc"); });
 }

@@ -94,15 +94,14 @@ void ShowWay(const GameInfo& info, const ContentOpenCondRow& content)
 		DropLesson(info, content);
 }
 
-/// Of the tutorial that leads there, the first step that explains something. None if that only points at the way in: arena and
-/// tower greet their visitors themselves.
+/// Of the tutorial that leads there, the first step that explains something. None for the arena and the tower, which greet
+/// their visitors themselves.
 static std::optional<eTutorialStep> LessonInside(const GameInfo& info, const ContentOpenCondRow& content)
 {
 	const TutorialRow* row = info.GameClientTable->FindTutorial(FirstStep(content));
 	while (row && row->TouchType == eTutorialTouchType::None)
 		row = info.GameClientTable->FindTutorial(row->NextID);
-	const bool isInside = row && row->Prep != "MainPopup" && row->Prep != "BattleModePopup";
-	return isInside ? std::optional(row->ID) : std::nullopt;
+	return row ? std::optional(row->ID) : std::nullopt;
 }
 
 bool IsUnvisited(const GameInfo& info, std::string_view name)

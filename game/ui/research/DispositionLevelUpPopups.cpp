@@ -103,37 +103,30 @@ void UIDispositionLevelUpDetailPopup::Select(eDispositionOptSlot road, int level
 	if (wasOpen != IsOpenDetail())
 		PlayAnimtion(wasOpen ? "DispositionLUpgradeClose" : "DispositionLUpgradeOpen");
 	if (IsOpenDetail())
-		ScrollToSelection();
+		ScrollTo(_selOptSlot, _selLevel);
 }
 
 void UIDispositionLevelUpDetailPopup::ScrollToNextSteps()
 {
-	constexpr float kMargin = 60;
 	const GameInfo& info = GameInfo::Instance();
-	std::vector<float> places;
 	for (size_t i = 0; i < kRoadList.size(); i++)
 	{
 		const auto road = static_cast<eDispositionOptSlot>(i);
-		const int next = std::min(info.GetDispLevel(_selDisposition, road) + 1, GetRoadLength(info, _selDisposition, road));
-		places.push_back(kRoadList[i]->GetRoadBtnPosX(next));
+		kRoadScrollList.at(i)->ResetPosition();
+		ScrollTo(road, std::min(info.GetDispLevel(_selDisposition, road) + 1, GetRoadLength(info, _selDisposition, road)));
 	}
-	const auto [first, last] = std::ranges::minmax(places);
-	const float view = kScrollView->GetPanel().ViewSize().x;
-	const float share = Division(std::min(last + kMargin - view, first - kMargin), kScrollView->ContentBounds().Size().x - view);
-	kScrollView->ResetPosition();
-	if (share > 0)
-		kScrollView->SetDragAmount(std::min(share, 1.0f), 0);
 }
 
-/// A step that shows already stays where it is, or the next tap would hit its neighbour.
-void UIDispositionLevelUpDetailPopup::ScrollToSelection()
+void UIDispositionLevelUpDetailPopup::ScrollTo(eDispositionOptSlot road, int level)
 {
 	constexpr float kFromLeft = 190;
-	const float view = kScrollView->GetPanel().ViewSize().x;
-	const float hidden = kScrollView->ContentBounds().Size().x - view;
-	const float place = kRoadList[static_cast<size_t>(_selOptSlot)]->GetRoadBtnPosX(_selLevel);
-	if (hidden > 0 && place > kScrollView->DragAmount().x * hidden + view)
-		kScrollView->SetDragAmount(std::min((place - kFromLeft) / hidden, 1.0f), 0);
+	const auto index = static_cast<size_t>(road);
+	ScrollView& scroll = *kRoadScrollList.at(index);
+	const float view = scroll.GetPanel().ViewSize().x;
+	const float hidden = scroll.ContentBounds().Size().x - view;
+	const float place = kRoadList[index]->GetRoadBtnPosX(level);
+	if (hidden > 0 && place > scroll.DragAmount().x * hidden + view)
+		scroll.SetDragAmount(std::min((place - kFromLeft) / hidden, 1.0f), 0);
 }
 
 bool UIDispositionLevelUpDetailPopup::OnCallBack_DispTabSelect(int index)

@@ -24,7 +24,7 @@ private:
 class UIDispositionLevelUpDetailPopup : public FComponent
 {
 	FIELDS(UIDispositionLevelUpDetailPopup, kDispTab, kPupilTex, kForWhomLabel, kDispSpr, kDispNameLabel, kDispCntLabel,
-		kScrollView, kRoadList, kDetailUnit, kTotalObj, kTotalList)
+		kRoadScrollList, kRoadList, kDetailUnit, kTotalObj, kTotalList)
 
 public:
 	void SetData(eUnitDispositionType type) { _selDisposition = type; }
@@ -39,10 +39,9 @@ protected:
 private:
 	bool IsOpenDetail() const { return _selOptSlot != eDispositionOptSlot::NONE; }
 	void Select(eDispositionOptSlot road, int level);
-	/// Shows the next step of every road, or where they lie too far apart, that of the shortest.
 	void ScrollToNextSteps();
-	/// Only forwards: a step near the start stays where it is.
-	void ScrollToSelection();
+	/// A step that shows already stays where it is, or the next tap would hit its neighbour.
+	void ScrollTo(eDispositionOptSlot road, int level);
 	bool OnCallBack_DispTabSelect(int index);
 	void OnCallBack_RoadBtn(eDispositionOptSlot road, int level);
 	Task Celebrate(int steps);
@@ -51,7 +50,7 @@ private:
 	Picture* kPupilTex = nullptr;
 	Sprite* kDispSpr = nullptr;
 	Label *kForWhomLabel = nullptr, *kDispNameLabel = nullptr, *kDispCntLabel = nullptr;
-	ScrollView* kScrollView = nullptr;
+	std::vector<ScrollView*> kRoadScrollList; // one for each road
 	std::vector<UIDispositionRoadUnit*> kRoadList;
 	UIDispositionDetailUnit* kDetailUnit = nullptr;
 	Object* kTotalObj = nullptr;

@@ -374,6 +374,11 @@ static std::string_view WhyNotTaken(const GameInfo& info, const MaterialChoice& 
 void UIUnitGrowthUnit::OnClick_AutoFillBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
+	constexpr double kDoubt = 1.5; // whoever was not sure of his first tap does not mean to spend all that he has
+	const double now = World::Current().RealTime();
+	if (!_choice.Chosen().empty() && now < _filledAt + kDoubt)
+		return;
+	_filledAt = now;
 	ShowMaterialSelectPopup(true);
 	// Once there are no more items, doubles go that no team needs.
 	const bool hasTaken =

@@ -183,9 +183,18 @@ TEST(LobbyEntry, NoticesComeInTurnAndDropTheWayBack)
 	player.WaitFor("kBtnStart");
 }
 
+/// As if he had been here before anything of what the lobby announces now.
+static void ForgetNews(Player& player)
+{
+	const GameInfo& info = player.Info();
+	for (const char* list : { "SeenNotices", "SeenBanners" })
+		info.Settings.Store().SetText(Format("{0}.{1}", list, info.UserData.UUID), "/");
+}
+
 TEST(Entry, ANewDayOpensItsBonusWithOneOfTheNewsAndNothingComesLater)
 {
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .isGreeted = true });
+	ForgetNews(player);
 	player.Info().UserData.SuddenPackageNextTime = DateTime(2099, 1, 1); // no offer by chance
 	const auto visitShop = [&player] {
 		player.Open<UIShopPopup>();
@@ -222,6 +231,7 @@ TEST(Entry, ANewDayOpensItsBonusWithOneOfTheNewsAndNothingComesLater)
 TEST(Entry, PupilsGreetAfterTheNews)
 {
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .isGreeted = true });
+	ForgetNews(player);
 	for (const eScreen news : { eScreen::WebViewPopup, eScreen::BannerPopup })
 	{
 		for (const eScreen window : { eScreen::DailyLoginBonusPopup, news })
@@ -238,9 +248,26 @@ TEST(Entry, PupilsGreetAfterTheNews)
 	}
 }
 
+TEST(Entry, WhatWasThereBeforeHimIsNoNews)
+{
+	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .isGreeted = true });
+	for (int day = 0; day < 2; day++)
+	{
+		player.WaitFor("DailyLoginBonusPopup");
+		player.Settle();
+		player.Wait(2); // for the stamp
+		player.PressBack();
+		player.WaitFor("kCharVoiceDescLabel");
+		EXPECT_EQ(player.TopScreen(), eScreen::MainPopup) << day;
+		player.Sleep(TimeSpan::FromDays(1));
+		player.Restart();
+	}
+}
+
 TEST(Entry, NewsThatHeHasOpenedHimselfStayClosed)
 {
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .isGreeted = true });
+	ForgetNews(player);
 	player.Info().UserData.SuddenPackageNextTime = DateTime(2099, 1, 1);
 	player.WaitFor("DailyLoginBonusPopup");
 	DismissPopups(player);

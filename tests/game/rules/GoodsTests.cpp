@@ -109,6 +109,17 @@ TEST_F(Goods, Limits)
 	}
 }
 
+TEST_F(Goods, ARecipeNamesAllThatIsMissing)
+{
+	tables->ItemTbLs.Add({ .ID = 302, .Name = "Dust" });
+	texts.Add({ { "Dust", "dust" } });
+	const ItemReqListRow recipe{ .ItemID1 = 301, .Count1 = 3, .ItemID2 = 302, .Count2 = 1 };
+	EXPECT_FALSE(IsCheckReqItem(info, recipe, 1, true));
+	EXPECT_EQ(ports.Take(), Shown{ "Not enough dust" });
+	EXPECT_FALSE(IsCheckReqItem(info, recipe, 2, true));
+	EXPECT_EQ(ports.Take(), Shown{ "Not enough seeds, dust" });
+}
+
 TEST_F(Goods, AFullStorageOffersMorePlaces)
 {
 	info.UserData.MaxUnitSlot = 2;

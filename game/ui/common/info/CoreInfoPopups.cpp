@@ -62,26 +62,34 @@ void UICoreInfoPopup::Renewal()
 	kBottomGrid->Reposition();
 }
 
-void UICoreInfoPopup::OnClick_EquipBtn() { ShowOn(GameInfo::Instance().GetUnitData(_artifactData->EquipUnitUID)); }
-
-/// Whoever has made it for somebody comes back to him.
-void UICoreInfoPopup::OnClick_WearBtn()
+static void ShowOn(const UnitRef& unit, const ArtifactRef& core)
 {
-	const GameInfo& info = GameInfo::Instance();
-	const auto* cores = Manager().GetActiveUI<UIEquipmentDetailPopup>();
-	const UnitRef wearer = cores ? cores->Wearer() : nullptr;
-	const bool isFree = wearer && PlanEquip(info, *wearer, *_artifactData).step == EquipPlan::PutOn;
-	ShowOn(isFree ? wearer : FindUnitToWear(info, *_artifactData));
-}
-
-void UICoreInfoPopup::ShowOn(const UnitRef& unit)
-{
-	CloseUI();
 	if (!unit || !unit->TableData)
 		return;
-	const eArtifactType part = _artifactData->TableData ? _artifactData->TableData->Parts : eArtifactType::NONE;
-	Manager().ShowUI<UIEquipmentDetailPopup>(
-		[=, artifact = _artifactData](UIEquipmentDetailPopup& popup) { popup.SetData(unit, part, artifact); });
+	const eArtifactType part = core->TableData ? core->TableData->Parts : eArtifactType::NONE;
+	FManager::Instance().ShowUI<UIEquipmentDetailPopup>([=](UIEquipmentDetailPopup& popup) { popup.SetData(unit, part, core); });
+}
+
+/// Whoever has made it for somebody comes back to him.
+void ShowToWear(const ArtifactRef& core)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const auto* cores = FManager::Instance().GetActiveUI<UIEquipmentDetailPopup>();
+	const UnitRef wearer = cores ? cores->Wearer() : nullptr;
+	const bool isFree = wearer && PlanEquip(info, *wearer, *core).step == EquipPlan::PutOn;
+	ShowOn(isFree ? wearer : FindUnitToWear(info, *core), core);
+}
+
+void UICoreInfoPopup::OnClick_EquipBtn()
+{
+	CloseUI();
+	ShowOn(GameInfo::Instance().GetUnitData(_artifactData->EquipUnitUID), _artifactData);
+}
+
+void UICoreInfoPopup::OnClick_WearBtn()
+{
+	CloseUI();
+	ShowToWear(_artifactData);
 }
 
 void UICoreInfoPopup::OnClick_SellBtn()

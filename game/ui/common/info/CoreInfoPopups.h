@@ -38,7 +38,6 @@ public:
 private:
 	void OnClick_EquipBtn();
 	void OnClick_WearBtn();
-	void ShowOn(const UnitRef& unit);
 	void OnClick_SellBtn();
 	void OnClick_LevelUpBtn();
 
@@ -54,6 +53,9 @@ private:
 	UIGuerrillaCampaignUnit *kUnEquipCampaignUnit = nullptr, *kLevelUpCampaignUnit = nullptr;
 	ArtifactRef _artifactData;
 };
+
+/// The cores of somebody who can put it on, with this one chosen.
+void ShowToWear(const ArtifactRef& core);
 
 class UICoreCreateInfoPopup : public FComponent
 {

@@ -1,8 +1,11 @@
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 
+#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Names.h"
 #include "game/rules/Rewards.h"
 #include "game/rules/SummonRules.h"
+#include "game/ui/common/info/CoreInfoPopups.h"
+#include "game/ui/common/info/RewardInfo.h"
 #include "game/ui/common/widgets/Fill.h"
 
 void UIRewardGetPopup::InitData()
@@ -23,6 +26,13 @@ void UIRewardGetPopup::InitComponent()
 {
 	if (!_givenTitle)
 		_rewardList = GetMergeRewardList(std::exchange(GameInfo::Notes().RewardList, {}));
+	_wearable = nullptr;
+	if (OffersUse(*this))
+		for (const RewardData& reward : _rewardList)
+			if (const ArtifactRef core =
+					reward.Type == eREWARDTYPE::ARTIFACT ? GameInfo::Instance().GetArtifactData(reward.UID) : nullptr;
+				!_wearable && core && FindUnitToWear(GameInfo::Instance(), *core))
+				_wearable = core;
 }
 
 void UIRewardGetPopup::Renewal()
@@ -32,7 +42,7 @@ void UIRewardGetPopup::Renewal()
 	SetLabel_IsNullOrEmpty(kDescLabel, _descText);
 	if (const std::string news = GetJoinNews(info, _rewardList); !news.empty())
 		ShowText(kDescLabel, news);
-	else if (_rewardList.size() == 1 && _descText.empty())
+	else if (_rewardList.size() == 1 && _descText.empty() && !_wearable)
 		ShowText(kDescLabel, GetRewardName(info, _rewardList[0].Type, _rewardList[0].Index));
 	constexpr size_t kRoomBesideHost = 4;
 	Owner().FindChild("Host")->SetActive(_rewardList.size() <= kRoomBesideHost);
@@ -41,6 +51,15 @@ void UIRewardGetPopup::Renewal()
 		row.SetButtonEnable(IsRevealed());
 	});
 	ArrangeRows();
+	if (kDescLabel->IsActive()) // has its place
+		_wearable = nullptr;
+	kWearBtn->SetActive(_wearable && IsRevealed());
+}
+
+void UIRewardGetPopup::OnClick_Wear()
+{
+	CloseUI();
+	ShowToWear(_wearable);
 }
 
 void UIRewardGetPopup::OnOpenAniEnd()
@@ -48,4 +67,5 @@ void UIRewardGetPopup::OnOpenAniEnd()
 	RevealPopup::OnOpenAniEnd();
 	for (UIItemListSlot* row : kRewardList)
 		row->SetButtonEnable(true);
+	kWearBtn->SetActive(_wearable != nullptr);
 }

@@ -8,7 +8,8 @@
 
 class UIRewardGetPopup : public RevealPopup
 {
-	FIELDS(UIRewardGetPopup, kDescLabel, kRewardList)
+	FIELDS(UIRewardGetPopup, kDescLabel, kRewardList, kWearBtn)
+	OPERATIONS(UIRewardGetPopup, OnClick_Wear)
 
 public:
 	// All optional, and forgotten at the next showing. See also SetCallBack.
@@ -23,9 +24,13 @@ public:
 	void OnOpenAniEnd() override;
 
 private:
+	void OnClick_Wear();
+
 	Label* kDescLabel = nullptr;
+	Object* kWearBtn = nullptr; // leads a new core to somebody who lacks one
 	std::vector<UIItemListSlot*> kRewardList;
 	std::vector<RewardData> _rewardList;
+	ArtifactRef _wearable;
 	std::string _titleText, _descText;
 	std::optional<std::string> _givenTitle;
 };

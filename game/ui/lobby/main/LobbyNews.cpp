@@ -36,11 +36,13 @@ bool IsMainScreenOnTop()
 	return top && top->Screen() == eScreen::MainPopup;
 }
 
-/// Null if the player has seen them all. Then none of them is new any more.
+/// Null if the player has seen them all, and when he first comes to this device: what has been there since before is no news.
+/// Then none of them is new any more.
 static const BannerRow* TakeNewBanner(const GameInfo& info)
 {
 	Settings& store = info.Settings.Store();
 	const std::string key = KeyOf(info, "SeenBanners");
+	const bool isNewHere = !store.Has(key);
 	std::string seen = store.GetText(key, "/");
 	const BannerRow* newest = nullptr;
 	for (const BannerRow* banner : GetLobbyBannerList(info))
@@ -49,9 +51,9 @@ static const BannerRow* TakeNewBanner(const GameInfo& info)
 			seen += id.substr(1);
 			newest = newest ? newest : banner;
 		}
-	if (newest)
+	if (newest || isNewHere)
 		store.SetText(key, seen);
-	return newest;
+	return isNewHere ? nullptr : newest;
 }
 
 static Task FetchNotices(std::string address, std::shared_ptr<std::string> notices)
@@ -72,9 +74,11 @@ Task ShowNewsBehind(Task daily)
 	if (!IsMainScreenOnTop()) // the player has gone on meanwhile
 		co_return;
 	const std::string key = NoticesKey(info);
-	const bool isNews = !notices.empty() && info.Settings.Store().GetText(key) != notices;
-	if (isNews)
-		info.Settings.Store().SetText(key, notices);
+	Settings& store = info.Settings.Store();
+	const bool isNews = !notices.empty() && store.Has(key) && store.GetText(key) != notices;
+	if (!notices.empty())
+		store.SetText(key, notices);
+	const BannerRow* banner = isNews ? nullptr : TakeNewBanner(info);
 	constexpr int kBeginner = 5;
 	if (info.UserData.Level < kBeginner) // the whole academy is news to him
 		co_return;
@@ -83,7 +87,7 @@ Task ShowNewsBehind(Task daily)
 		Task page = ShowUntilClosed<UIWebViewPopup>([address](UIWebViewPopup& popup) { popup.SetData(address); });
 		co_await page;
 	}
-	else if (const BannerRow* banner = TakeNewBanner(info))
+	else if (banner)
 	{
 		co_await ShowBannerUI(banner->ID);
 		co_await Until([] { return !FManager::Find() || !FManager::Find()->IsActiveUI(eScreen::BannerPopup); });

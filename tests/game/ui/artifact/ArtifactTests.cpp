@@ -572,15 +572,15 @@ TEST(Forge, CountsFollowMaterialsAndCharms)
 	EXPECT_EQ(coach.Info().ArtifactList.size(), before + 2);
 }
 
-TEST(Forge, TheFirstCoreLeadsToWhoeverCanWearIt)
+TEST(Forge, ANewCoreLeadsToWhoeverCanWearIt)
 {
 	Coach coach(
 		Coach::Rich().Unit(7, 10).Item(kOre, 500).Item(kAlloy, 50).With([](GameInfo& info) { info.ArtifactList.clear(); }));
 	coach.Open<UIForgePopup>();
 	coach.Tap("CreateBtn");
-	coach.CloseRewards();
-	coach.WaitForScreen(eScreen::CoreInfoPopup);
-	coach.Tap("kWearBtn");
+	coach.WaitFor("RewardGetPopup/kWearBtn");
+	coach.TakePicture("forge-result");
+	coach.Tap("RewardGetPopup/kWearBtn");
 	coach.WaitForScreen(eScreen::EquipmentDetailPopup);
 	coach.Tap("kEquipBtn");
 	coach.Wait(0.3f);

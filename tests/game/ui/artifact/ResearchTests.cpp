@@ -118,6 +118,7 @@ TEST(Research, RoadsMoveOnlyForAStepThatIsHidden)
 		coach.Settle();
 	}
 	EXPECT_LT(place(), before) << "the sixth was out of sight";
+	EXPECT_EQ(coach.WaitFor("Road2/StepBtn").Position().x, before) << "each road stands at its own next step";
 	coach.TakePicture("road-step");
 }
 

@@ -177,6 +177,7 @@ TEST_P(Shapes, ContentsIntroduceThemselves)
 			CheckGuide(player, step, GetParam().name);
 		};
 		const auto isOver = [&] {
+			hasBegun |= player.Sees(end); // there the arena and the tower need no finger
 			if (hasBegun && IsIdle())
 				player.Settle(); // the arena's own guide takes over
 			return hasBegun && IsIdle();
@@ -205,8 +206,10 @@ TEST_P(Shapes, ContentsIntroduceThemselves)
 	info.ArenaInfoData->UserEndTime = info.TowerData->UserEndTime = {};
 	player.Tap("ArenaBtn");
 	follow("ArenaPopup");
-	LobbyUIManager::Instance()->DirectMoveUI(eScreen::TowerPopup);
+	info.ContentsOpenList = { info.GameClientTable->FindContentOpenCond("TowerPopup") };
+	player.Screen<UIMainPopup>()->CheckLobbyEntry(false);
 	follow("TowerPopup");
+	EXPECT_EQ(TutorialRunner::Instance().Step(), Contents_51201) << "the tower's own greeting";
 }
 
 TEST(Tutorial, TheWorkshopsLessonMakesACoreOnlyForATapOnItsButton)

@@ -198,11 +198,17 @@ TEST(Choosing, FillUpTakesDoublesOnceTheItemsAreUsedUpButKeepsOne)
 	Player player({ .account = With({ { kAkane, 1 }, { kKai, 1 }, { kKai, 1 }, { kKai, 1 } }, { 0 }).Item(101001, 2) });
 	OpenUnit(player, "LevelUpTab");
 	GameInfo::Notes().IsAutoSelectMaterialItem = true;
+	const auto countChosen = [&player] { return player.ReadAll(player.WaitFor("kMatSlotList/kItemListSlot")); };
 	player.Tap("kAutoFillBtn");
+	const auto fairShare = countChosen();
 	player.TapText(Text("Growth_FillUp"));
-	player.Wait(0.5f);
-	EXPECT_FALSE(player.SeesText(Text("Missed_Everything")));
-	player.TapText(Text("Growth_FillUp"));
+	EXPECT_EQ(countChosen(), fairShare) << "he was not sure of his first tap";
+	for (int more = 0; more < 2; more++)
+	{
+		player.Wait(1.5f);
+		EXPECT_FALSE(player.SeesText(Text("Missed_Everything")));
+		player.TapText(Text("Growth_FillUp"));
+	}
 	player.WaitForText(Text("Missed_Everything"));
 	player.Tap("kIncreaseBtn");
 	player.Tap("kLetGoBtn");
