@@ -237,6 +237,7 @@ TurnChoice BattleModel::Choose(eBattleAutoType autoType, int64_t focusId)
 		return ChooseAsStored();
 	if (!_field.CurrentUnit)
 		return { eTurnChoice::Pass };
+	_hasSavedSkills |= SavesSkill(_field, *_field.CurrentUnit, autoType);
 	return ChooseTurn(_field, *_field.CurrentUnit, autoType, _field.GetActiveUnit(focusId));
 }
 

@@ -120,9 +120,7 @@ static eOdds JudgeOutcome(const GameInfo& info, const BattlePlan& plan, const Ou
 		return outcome.MissedStars() - wins * CountTooLarge(info, plan) > wins / 5 ? eOdds::Costly : eOdds::Good;
 	if (wins >= kOftenWon)
 		return eOdds::Close;
-	const int suggested = GetStageEnemies(info, plan).power;
-	const bool isNear = suggested > 0 && !IsTooWeak(GetDeckPower(info, &plan.deck), suggested); // a careful coach may win
-	return wins > 0 || isNear ? eOdds::Hard : eOdds::Hopeless;
+	return wins > 0 ? eOdds::Hard : eOdds::Hopeless;
 }
 
 Forecast GetForecast(const GameInfo& info, const BattlePlan& plan)
@@ -252,7 +250,14 @@ constexpr int kStarPoints = kBattles * (kMostPoints - 1); // one of five missed,
 
 /// Whoever loses more than one in twenty has a doubt.
 constexpr int kSafeWins = 95;
-bool IsSafe(const Forecast& forecast) { return forecast.odds == eOdds::Good && forecast.wins >= kSafeWins; }
+bool IsVictorySafe(const Forecast& forecast) { return forecast.wins >= kSafeWins; }
+bool IsSafe(const Forecast& forecast) { return forecast.odds == eOdds::Good && IsVictorySafe(forecast); }
+
+bool IsMostlyWon(const Forecast& forecast)
+{
+	constexpr int kMostly = 60;
+	return forecast.wins >= kMostly;
+}
 
 /// Nobody wants to lose a battle for a star that can wait, but many would try twice for it.
 static bool WinsStarSafely(const GameInfo& info, const BattlePlan& plan)
@@ -629,6 +634,46 @@ bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& tra
 	return own == 0;
 }
 
+/// The strongest at home as they would be once trained with what is at hand.
+static std::vector<UnitData> ListTalents(const GameInfo& info, const BattlePlan& plan)
+{
+	constexpr size_t kTried = 3; // each of them in every place
+	std::vector<UnitData> talents;
+	for (const UnitRef& unit : ListNewcomers(info, plan, ListEligible(info, plan)))
+	{
+		UnitData trained = *unit;
+		trained.Level = GetLevelAtHand(info, unit);
+		if (trained.Level > unit->Level)
+			talents.push_back(trained);
+	}
+	std::ranges::stable_sort(talents, std::greater(), [&info](const UnitData& unit) { return unit.GetUnitPower(info); });
+	if (talents.size() > kTried)
+		talents.erase(talents.begin() + kTried, talents.end());
+	return talents;
+}
+
+/// What to expect with him in the place of whoever is missed least. Nothing if he'd win nowhere.
+static std::optional<Forecast> ForecastWith(const GameInfo& info, const BattlePlan& plan, const UnitData& trained)
+{
+	int most = 0;
+	std::optional<BattlePlan> best;
+	for (int slot = 0; slot < plan.maxCount; slot++)
+	{
+		if (!plan.UnitAt(info, slot))
+			continue;
+		BattlePlan other = plan;
+		other.deck.ChangeUnit(slot, plan.KeyOf(trained));
+		other.trained = trained;
+		const int points = MayField(info, other) ? Fight(info, other, most).points : 0;
+		if (points > most)
+		{
+			most = points;
+			best = other;
+		}
+	}
+	return best ? std::optional(GetForecast(info, *best)) : std::nullopt;
+}
+
 std::optional<Training> FindWorthTraining(const GameInfo& info, const BattlePlan& plan, const Forecast& now)
 {
 	constexpr int kMuch = 8; // victories and stars of a hundred battles
@@ -652,6 +697,14 @@ std::optional<Training> FindWorthTraining(const GameInfo& info, const BattlePlan
 			best = { member, later };
 		}
 	}
+	if (best) // somebody of the team would have to stay at home, trained as he is
+		most += kMuch;
+	for (const UnitData& talent : ListTalents(info, plan))
+		if (const auto later = ForecastWith(info, plan, talent); later && later->wins + later->stars > most)
+		{
+			most = later->wins + later->stars;
+			best = { info.UnitList.Look(talent.UnitUID), *later };
+		}
 	return best;
 }
 

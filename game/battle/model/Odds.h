@@ -14,7 +14,7 @@ enum class eOdds
 	Costly, // it wins, but somebody falls, which costs a star that is still missing
 	Close,
 	Hard,    // it mostly loses
-	Hopeless // it never wins, and has too little power
+	Hopeless // it never wins
 };
 struct Forecast
 {
@@ -24,6 +24,10 @@ struct Forecast
 };
 /// No player has a doubt.
 bool IsSafe(const Forecast& forecast);
+/// Whatever becomes of the stars.
+bool IsVictorySafe(const Forecast& forecast);
+/// Whoever loses all the same had bad luck, or didn't play as the trial fights do.
+bool IsMostlyWon(const Forecast& forecast);
 /// Whether the damage counts, as against giants who can't be beaten.
 bool IsForDamage(const GameInfo& info, const BattlePlan& plan);
 /// Takes some milliseconds. Good where there is nothing to win, as against giants that count damage.
@@ -52,7 +56,8 @@ void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit);
 bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const UnitRef& unit);
 /// Whether he, trained like that, would help the team much in somebody's place. Who knows, if it never wins?
 bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& trained);
-/// Whom of the team one should train for these enemies, with what is at hand, and what that would bring.
+/// Whom one should train for these enemies, with what is at hand, and what that would bring: one of the team, or somebody at home
+/// who would then take a place in it.
 struct Training
 {
 	const UnitData* pupil = nullptr;

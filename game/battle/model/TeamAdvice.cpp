@@ -241,8 +241,7 @@ static UnitRef FindTalent(const GameInfo& info, const BattlePlan& plan)
 	return talent && WouldHelp(info, plan, *talent) ? info.GetUnitData(talent->UnitUID) : nullptr;
 }
 
-/// Victories or stars, whichever become more by more.
-static std::string DescribeGain(const GameInfo& info, const Forecast& now, const Forecast& later)
+std::string DescribeGain(const GameInfo& info, const Forecast& now, const Forecast& later)
 {
 	return later.stars - now.stars > later.wins - now.wins ? info.Texts.GetText("Team_MoreStars", now.stars, later.stars)
 														   : info.Texts.GetText("Team_MoreWins", now.wins, later.wins);
@@ -253,16 +252,20 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 	using enum TeamAdvice::eCure;
 	const int power = GetDeckPower(info, &plan.deck), suggested = GetStageEnemies(info, plan).power;
 	const Forecast now = GetForecast(info, plan);
+	const TeamAdvice useSkills = { Skills, info.Texts.GetText("Defeat_SavedSkills") };
+	if (hasSavedSkills && IsMostlyWon(now)) // by trial fights, which save none
+		return useSkills;
 	if (const std::string others = BetterTeamAdvice(info, plan, now); !others.empty())
 		return { Team, others };
 	if (hasSavedSkills && !IsTooWeak(power, suggested))
-		return { Skills, info.Texts.GetText("Defeat_SavedSkills") };
+		return useSkills;
 
 	if (const auto training = FindWorthTraining(info, plan, now))
 	{
 		const std::vector<const UnitData*> pupil = { training->pupil };
-		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, pupil)), Share(info, pupil), 1,
-			DescribeGain(info, now, training->later) };
+		const bool isAtHome = plan.SlotOf(plan.KeyOf(*training->pupil)) == kNoSlot;
+		return { Levels, info.Texts.GetText(isAtHome ? "Defeat_Talent" : "Defeat_TrainFirst", NamesOf(info, pupil)),
+			Share(info, pupil), 1, DescribeGain(info, now, training->later) };
 	}
 	const int page = GetGuidePage(info, plan);
 	const std::vector<UnitRef> trainees = Share(info, ListTrainees(info, plan));

@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+struct Forecast;
+
 struct TeamAdvice
 {
 	enum class eCure
@@ -25,8 +27,11 @@ struct TeamAdvice
 	int page = 0;
 	std::string gain = {}; // what trial fights say of it, in a line, if they have been fought
 };
-/// `hasSavedSkills`: the team has lost while automatic play was keeping its skills for a boss.
+/// `hasSavedSkills`: the team has lost, and automatic play has kept skills for a boss.
 TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills = false);
+
+/// What trial fights say of a change, in a line: victories or stars, whichever become more by more.
+std::string DescribeGain(const GameInfo& info, const Forecast& now, const Forecast& later);
 
 /// What would help those who have fallen in a battle that was won all the same, in a line. Empty if that isn't known.
 std::string GetStarAdvice(const GameInfo& info, const BattlePlan& plan, const std::vector<int64_t>& fallen);

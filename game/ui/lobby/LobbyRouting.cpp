@@ -17,6 +17,7 @@
 #include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/school/club/ClubPopups.h"
 #include "game/ui/stages/StageWidgets.h"
+#include "game/ui/team/UIBattleDetailPopup.h"
 #include "game/ui/unit/UIUnitPopup.h"
 
 using enum eScreen;
@@ -148,7 +149,9 @@ static Task OpenTraining()
 	TeamAdvice advice;
 	if (const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId))
 		advice = GetTeamAdvice(info, MakeStagePlan(info, stage->ID, info.BattleOrder.SelectChallengeMissionList));
-	co_await ShowTraining(advice);
+	auto* preparation = FManager::Instance().GetActiveUI<UIBattleDetailPopup>();
+	const TaskHandle opening = preparation ? preparation->Train(advice) : ShowTraining(advice);
+	co_await opening;
 }
 
 static Task OpenLast(FManager& manager, eScreen screen)

@@ -18,8 +18,10 @@ void DefeatAdvicePanel::Show(const BattlePlan& plan, const TeamAdvice& advice)
 	kOwnLabel->SetText(ToCount(own));
 	const std::string badLuck = advice.cure == Skills ? "" : DescribeBadLuck(plan);
 	kOwnLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(own >= suggested ? "good" : badLuck.empty() ? "bad" : "close"));
-	if (advice.cure == Skills) // the next try begins as the advice says
-		FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
+	FSaveData& saved = FSaveData::Instance();
+	// The next try begins as the advice says, unless the player has taken over since.
+	if (advice.cure == Skills && saved.GetValueToInteger(eSAVETYPE::BATTLE_AUTO, 0) == static_cast<int>(eBattleAutoType::SEMI))
+		saved.SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
 	kElementLabel->SetText(badLuck.empty() ? advice.text : badLuck);
 	_stage = plan.Row();
 	const bool isForPreparation = advice.cure == Team || advice.cure == Skills;

@@ -110,7 +110,7 @@ void UIBattleResultPopup::ShowAdvice()
 	const GameInfo& info = GameInfo::Instance();
 	const BattlePlan plan = MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList);
 	const BattleManager* battle = BattleManager::Find();
-	_advice = GetTeamAdvice(info, plan, battle && battle->AutoType() == eBattleAutoType::SEMI);
+	_advice = GetTeamAdvice(info, plan, battle && battle->Model().HasSavedSkills());
 	if (IsTutorial(info) || info.AutoBattleData.RunAutoBattle) // the guide will do
 		return;
 	kDefeatAdvice->SetActive(true);

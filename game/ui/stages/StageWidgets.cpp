@@ -34,7 +34,7 @@ TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps)
 OddsLook GetOddsLook(eOdds odds)
 {
 	static constexpr std::array<OddsLook, 5> kLooks{ { { "text", "Team_WithinReach" }, { "close", "Team_StarsAtRisk" },
-		{ "close", "Team_CloseFight" }, { "bad", "Team_HardFight" }, { "bad", "Team_TooStrong" } } };
+		{ "close", "Team_CloseFight" }, { "bad", "Team_HardFight" }, { "bad", "Team_NoChance" } } };
 	return kLooks.at(static_cast<size_t>(odds));
 }
 
@@ -49,9 +49,8 @@ std::string DescribeOdds(const Forecast& forecast)
 
 std::string DescribeBadLuck(const BattlePlan& plan)
 {
-	constexpr int kMostly = 60;
-	const int wins = GetForecast(GameInfo::Instance(), plan).wins;
-	return wins >= kMostly ? Text("Arena_BadLuck", wins) : "";
+	const Forecast forecast = GetForecast(GameInfo::Instance(), plan);
+	return IsMostlyWon(forecast) ? Text("Arena_BadLuck", forecast.wins) : "";
 }
 
 std::string GetReasonToPrepare(const GameInfo& info, const BattlePlan& plan)

@@ -92,13 +92,14 @@ void EnemyTeamPanel::ShowOdds()
 	const bool isGood = forecast.odds == eOdds::Good, isDoubtful = !IsSafe(forecast);
 	const OddsLook look = GetOddsLook(isGood && isDoubtful ? eOdds::Costly : forecast.odds);
 	const Color color = GetWorld().Get<UIKit>().ThemeColor(look.color);
-	kEnemyTeamPowerLabel->SetColor(color);
+	const Color victoryColor = IsVictorySafe(forecast) ? GetWorld().Get<UIKit>().ThemeColor("text") : color;
+	kEnemyTeamPowerLabel->SetColor(victoryColor);
 	kOddsLabel->SetColor(color);
 	const bool isTower = _plan->battleType == QUEST_ARENA_TOWER; // where the power tells how far he can climb
 	const std::string power = isTower ? " · " + Text("UnitPower", ToCount(_power)) : "";
 	ShowText(kOddsLabel, isRated ? DescribeOdds(forecast) + power : "");
 	kPowerSpr->SetSprite(isRated ? "icon_medal" : "icon_power");
-	kPowerSpr->SetColor(color);
+	kPowerSpr->SetColor(victoryColor);
 	if (_power > 0)
 		kEnemyTeamPowerLabel->SetText(isRated ? ToPercent0(forecast.wins) : ToCount(_power));
 	kAdviceBtn->SetActive(isDoubtful && !IsTutorial(info));
@@ -225,13 +226,31 @@ void EnemyTeamPanel::ShowMissions()
 
 void EnemyTeamPanel::OnClick_TowerInfoBtn() { ShowTowerBattleInfo(_plan->Row()->ID); }
 
-/// Whoever comes back from it hears who is next, if that still helps.
-Task EnemyTeamPanel::Train(TeamAdvice advice)
+/// Gives whether he is at home and the team would do better with him.
+bool EnemyTeamPanel::OfferToTakeAlong(const UnitRef& trained)
 {
 	const GameInfo& info = GameInfo::Instance();
-	const int64_t uid = advice.pupils.front()->UnitUID;
-	const int before = advice.pupils.front()->Level;
-	const TaskHandle opening = ShowTraining(advice);
+	if (_plan->SlotOf(_plan->KeyOf(*trained)) != kNoSlot)
+		return false;
+	BattlePlan joined = *_plan;
+	TakeAlong(info, joined, trained);
+	const Forecast now = GetForecast(info, *_plan), later = GetForecast(info, joined);
+	if (later.odds > now.odds || later.wins + later.stars <= now.wins + now.stars)
+		return false;
+	const std::string question = Text("Team_TakeTrained", Text(trained->TableData->Name));
+	AskConfirm(Text("NoticeTitle"), question + "\n" + DescribeGain(info, now, later), [plan = _plan, deck = joined.deck] {
+		plan->deck = deck;
+		FManager::Instance().Renewal();
+	});
+	return true;
+}
+
+/// Whoever comes back from it hears who is next, if that still helps.
+Task EnemyTeamPanel::FollowTraining(UnitRef pupil, TaskHandle opening)
+{
+	const GameInfo& info = GameInfo::Instance();
+	const int64_t uid = pupil->UnitUID;
+	const int before = pupil->Level;
 	co_await opening;
 	co_await Until([] { return !FManager::Find() || !FManager::Find()->IsActiveUI<UIUnitPopup>(); });
 	const UnitRef trained = info.GetUnitData(uid);
@@ -240,8 +259,22 @@ Task EnemyTeamPanel::Train(TeamAdvice advice)
 	co_await Until([this] { return Owner().IsActive(); });
 	if (!kAdviceBtn->IsActiveSelf()) // the odds leave no doubt
 		co_return;
+	if (OfferToTakeAlong(trained))
+		co_return;
 	if (const TeamAdvice next = GetTeamAdvice(info, *_plan); next.cure == TeamAdvice::eCure::Levels)
-		ShowToast(Text("Defeat_TrainFirst", Text(next.pupils.front()->TableData->Name)));
+	{
+		const UnitData& pupil = *next.pupils.front();
+		const bool isIn = _plan->SlotOf(_plan->KeyOf(pupil)) != kNoSlot;
+		ShowToast(Text(isIn ? "Defeat_TrainFirst" : "Defeat_Talent", Text(pupil.TableData->Name)));
+	}
+}
+
+TaskHandle EnemyTeamPanel::Train(const TeamAdvice& advice)
+{
+	TaskHandle opening = ShowTraining(advice);
+	if (advice.cure == TeamAdvice::eCure::Levels)
+		StartTask(FollowTraining(advice.pupils.front(), opening));
+	return opening;
 }
 
 void EnemyTeamPanel::OnClick_AdviceBtn() { ShowAdvice(GetTeamAdvice(GameInfo::Instance(), *_plan)); }
@@ -255,12 +288,10 @@ void EnemyTeamPanel::ShowAdvice(const TeamAdvice& advice)
 	if (wantsOthers && !advice.pupils.empty()) // nobody at home would do better
 		return ShowMessage(Text("Team_WhatHelps"), text);
 	const auto help = [self = Ref<EnemyTeamPanel>(this), advice, wantsOthers] {
-		if (advice.cure == TeamAdvice::eCure::Levels && self)
-			self->StartTask(self->Train(advice));
-		else if (!wantsOthers)
-			ShowTraining(advice);
-		else if (self)
+		if (self && wantsOthers)
 			self->_chooseBest();
+		else if (self)
+			self->Train(advice);
 	};
 	const char* const name = wantsOthers          ? "Deck_Strongest"
 		: advice.cure == TeamAdvice::eCure::Cores ? "UI_Cores"

@@ -68,6 +68,8 @@ public:
 	/// Red is the power of a team against which the player's mostly loses, amber one against which it may, and red a star for
 	/// which his own is too large. Beside such a power stands what would help.
 	void ShowOdds();
+	/// Opens what the advice names. Whoever was trained at home is then offered to the team.
+	TaskHandle Train(const TeamAdvice& advice);
 
 private:
 	void OnClick_AdviceBtn();
@@ -77,7 +79,8 @@ private:
 	void ShowMissions();
 	void OnClick_Monster(const StageMonsterRow& monster) const;
 	void ShowAdvice(const TeamAdvice& advice);
-	Task Train(TeamAdvice advice);
+	bool OfferToTakeAlong(const UnitRef& trained);
+	Task FollowTraining(UnitRef pupil, TaskHandle opening);
 	void OnClick_TowerInfoBtn();
 
 	FTab* kEnemyRewardToggle = nullptr;

@@ -894,9 +894,9 @@ TEST(Preparation, SaysWhatTheTeamMayExpect)
 	TeamPlayer player;
 	const Color red = player.GetWorld().Get<UIKit>().ThemeColor("bad");
 	for (const auto& [stage, odds] :
-		{ std::pair{ kLesson, "" }, { kEasyFloor, "Team_WithinReach" }, { 501050, "Team_TooStrong" } })
+		{ std::pair{ kLesson, "" }, { kEasyFloor, "Team_WithinReach" }, { 501050, "Team_NoChance" } })
 	{
-		const bool isRed = odds == std::string("Team_TooStrong");
+		const bool isRed = odds == std::string("Team_NoChance");
 		player.Open<UIBattleDetailPopup>([id = stage](auto& screen) { screen.SetStageData(id, {}); });
 		if (player.CanTap("kAutoSetBtn"))
 			player.Tap("kAutoSetBtn");

@@ -529,24 +529,79 @@ TEST(Result, TheAdviceLeadsFromOnePupilToTheNext)
 	player.WaitUntil([&] { return player.CanTap("BattleDetailPopup/kStageStartBtn"); }, "the way back to the team");
 }
 
+TEST(Result, ALegendAtHomeIsNamedIfTrainingHerBringsMostAndThenJoins)
+{
+	constexpr int kLumi = 19, kNotes = 101002, kHard = 103005;
+	Account account = Account().Level(9).ClearedChapters(2).Unit(kLumi).Item(kNotes, 40);
+	for (const int mate : { 1, 2, 12, 13, 54 })
+		account.Unit(mate, 24);
+	for (const bool isLost : { false, true })
+	{
+		SCOPED_TRACE(isLost);
+		TeamPlayer player({ .account = account });
+		player.Prepare(kHard);
+		player.Tap("kAutoSetBtn");
+		const auto plan = [&player] { return player.Screen<UIBattleDetailPopup>()->Plan(); };
+		const auto isIn = [&] { return plan().SlotOf(plan().KeyOf(*player.Unit(kLumi))) != kNoSlot; };
+		ASSERT_FALSE(isIn());
+		const int before = GetForecast(player.Info(), plan()).wins;
+		player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
+		if (isLost)
+		{
+			player.Tap("kStageStartBtn");
+			player.Tap("StoryPopup/SkipBtn");
+			player.Decide(false);
+			player.Tap("GuideStageFailedPopup/OkBtn");
+			player.WaitUntil([&] { return player.CanTap("kDefeatAdvice/kTrainBtn"); }, "the way to training");
+		}
+		else
+			player.Tap("kAdviceBtn");
+		player.WaitForText(Text("Defeat_Talent", Text("Unit_19_Name")));
+		player.TakePicture(isLost ? "train-at-home-lost" : "train-at-home");
+		player.Tap(isLost ? "kDefeatAdvice/kTrainBtn" : "kYesBtn");
+		player.WaitUntil([&] { return player.CanTap("UnitPopup/kAutoFillBtn"); }, "her training");
+		player.Tap("UnitPopup/kAutoFillBtn");
+		player.Tap("kIncreaseBtn");
+		player.WaitFor("kCloseLabel");
+		player.TapAt({ 0.9f, 0.05f });
+		player.WaitUntil([&] { return player.CanTap("UnitPopup/BackBtn"); }, "the end of her joy");
+		player.Tap("UnitPopup/BackBtn");
+		player.WaitForText(Text("Team_TakeTrained", Text("Unit_19_Name")));
+		player.TakePicture("take-trained");
+		player.Tap("kYesBtn");
+		player.Settle();
+		EXPECT_TRUE(isIn());
+		EXPECT_GT(GetForecast(player.Info(), plan()).wins, before + 20);
+	}
+}
+
 TEST(Result, AStrongTeamThatKeptItsSkillsForTheBossIsToldSo)
 {
-	TeamPlayer player;
-	for (UnitData& unit : player.Info().UnitList.Mutable())
-		unit.Grade = 6, unit.Level = 60;
-	FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::SEMI));
-	player.Prepare(102006);
-	player.Tap("kAutoSetBtn");
-	player.Tap("kStageStartBtn");
-	const UIBattleResultPopup& result = player.Decide(false);
-	player.WaitUntil([&] { return result.IsResultFinished(); }, "the advice");
-	EXPECT_TRUE(player.SeesText(Text("Defeat_SavedSkills")));
-	EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr) << "no page says more";
-	player.TakePicture("result-saved-skills");
+	for (const bool takesOver : { false, true }) // too late
+	{
+		SCOPED_TRACE(takesOver);
+		TeamPlayer player;
+		for (UnitData& unit : player.Info().UnitList.Mutable())
+			unit.Grade = 6, unit.Level = 60;
+		FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::SEMI));
+		player.Prepare(102006);
+		player.Tap("kAutoSetBtn");
+		player.Tap("kStageStartBtn");
+		player.WaitForBattle();
+		player.WaitUntil([] { return BattleManager::Find()->Model().HasSavedSkills(); }, "a skill that is kept back");
+		if (takesOver)
+			BattleManager::Find()->SetAuto();
+		const UIBattleResultPopup& result = player.Decide(false);
+		player.WaitUntil([&] { return result.IsResultFinished(); }, "the advice");
+		EXPECT_TRUE(player.SeesText(Text("Defeat_SavedSkills")));
+		EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr) << "no page says more";
+		player.TakePicture("result-saved-skills");
 
-	player.Tap("kReplayBtn");
-	player.Decide(true);
-	EXPECT_EQ(BattleManager::Find()->AutoType(), eBattleAutoType::FULL) << "as the advice has said";
+		player.Tap("kReplayBtn");
+		player.Decide(true);
+		EXPECT_EQ(BattleManager::Find()->AutoType(), takesOver ? eBattleAutoType::NONE : eBattleAutoType::FULL)
+			<< "as the advice has said, or as he has chosen";
+	}
 }
 
 TEST(Result, TrainingOpensWhatTheLostTeamCanTakeNext)
