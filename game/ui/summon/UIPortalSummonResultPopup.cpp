@@ -138,12 +138,15 @@ static GrowthStep FindUseOfCopies(const GameInfo& info, const std::vector<Reward
 {
 	std::set<int> copies, grades;
 	for (const RewardData& reward : drawn)
-		if (const UnitRow* row = reward.Type == eREWARDTYPE::UNIT && !reward.bNew ? info.GameTable->FindUnit(reward.Index) : nullptr)
-		{
-			copies.insert(row->ID);
-			if (row->Rarity < eRarityType::Rarity_Epic) // the others are too good for that
-				grades.insert(static_cast<int>(row->Rarity));
-		}
+	{
+		const bool isCopy = reward.Type == eREWARDTYPE::UNIT && !reward.bNew;
+		const UnitRow* row = isCopy ? info.GameTable->FindUnit(reward.Index) : nullptr;
+		if (!row)
+			continue;
+		copies.insert(row->ID);
+		if (row->Rarity < eRarityType::Rarity_Epic) // the others are too good for that
+			grades.insert(static_cast<int>(row->Rarity));
+	}
 	std::vector<UnitRef> pupils(info.UnitList.begin(), info.UnitList.end());
 	std::ranges::stable_sort(pupils, std::greater(), [&info](const UnitRef& pupil) { return pupil->GetUnitPower(info); });
 	std::erase_if(pupils, [&info](const UnitRef& pupil) { return pupil != FindBestCopy(info.UnitList.Items(), pupil->TableID); });
