@@ -1,5 +1,6 @@
 #include "game/rules/UnitLists.h"
 
+#include "game/rules/Decks.h"
 #include "game/rules/Filters.h"
 #include "game/rules/SortByKeys.h"
 #include "game/state/GameInfo.h"
@@ -74,4 +75,10 @@ void SortUnitList(const GameInfo& info, eUnitSortType type, std::vector<UnitRef>
 			unit->TempSortPower = static_cast<float>(sheet.PowerOf(*unit));
 	}
 	SortByKeys(units, isAscending, [type](const UnitData& unit) { return KeysOf(unit, type); });
+}
+
+void SortByUse(const GameInfo& info, std::vector<UnitRef>& units)
+{
+	SortUnitList(info, eUnitSortType::BattlePower, units, false);
+	std::ranges::stable_partition(units, [&info](const UnitRef& unit) { return IsInAnyDeck(info, unit->UnitUID); });
 }

@@ -17,3 +17,5 @@ std::vector<const UnitRow*> FilterUnitList(std::span<const UnitRow* const> rows,
 
 /// The best first, or the other way round.
 void SortUnitList(const GameInfo& info, eUnitSortType type, std::vector<UnitRef>& units, bool isAscending);
+/// The most powerful first, and those of the teams before all others.
+void SortByUse(const GameInfo& info, std::vector<UnitRef>& units);

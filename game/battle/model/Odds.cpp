@@ -266,7 +266,7 @@ static bool WinsStarSafely(const GameInfo& info, const BattlePlan& plan)
 	if (Fight(info, plan, kStarPoints - 1).points < kStarPoints)
 		return false;
 	const Forecast forecast = GetForecast(info, plan);
-	return forecast.wins >= kSafeWins && forecast.stars >= kWorthATry;
+	return IsVictorySafe(forecast) && forecast.stars >= kWorthATry;
 }
 
 /// The same team, or the first one with another member that safely wins the open star. Gives whether there is any.
@@ -634,8 +634,7 @@ bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& tra
 	return own == 0;
 }
 
-/// The strongest at home as they would be once trained with what is at hand.
-static std::vector<UnitData> ListTalents(const GameInfo& info, const BattlePlan& plan)
+std::vector<UnitData> ListTalents(const GameInfo& info, const BattlePlan& plan)
 {
 	constexpr size_t kTried = 3; // each of them in every place
 	std::vector<UnitData> talents;
@@ -652,26 +651,12 @@ static std::vector<UnitData> ListTalents(const GameInfo& info, const BattlePlan&
 	return talents;
 }
 
-/// What to expect with him in the place of whoever is missed least. Nothing if he'd win nowhere.
-static std::optional<Forecast> ForecastWith(const GameInfo& info, const BattlePlan& plan, const UnitData& trained)
+/// What to expect once he has come along, trained like that.
+static Forecast ForecastWith(const GameInfo& info, BattlePlan plan, const UnitData& trained)
 {
-	int most = 0;
-	std::optional<BattlePlan> best;
-	for (int slot = 0; slot < plan.maxCount; slot++)
-	{
-		if (!plan.UnitAt(info, slot))
-			continue;
-		BattlePlan other = plan;
-		other.deck.ChangeUnit(slot, plan.KeyOf(trained));
-		other.trained = trained;
-		const int points = MayField(info, other) ? Fight(info, other, most).points : 0;
-		if (points > most)
-		{
-			most = points;
-			best = other;
-		}
-	}
-	return best ? std::optional(GetForecast(info, *best)) : std::nullopt;
+	plan.trained = trained;
+	TakeAlong(info, plan, info.GetUnitData(trained.UnitUID));
+	return GetForecast(info, plan);
 }
 
 std::optional<Training> FindWorthTraining(const GameInfo& info, const BattlePlan& plan, const Forecast& now)
@@ -700,10 +685,10 @@ std::optional<Training> FindWorthTraining(const GameInfo& info, const BattlePlan
 	if (best) // somebody of the team would have to stay at home, trained as he is
 		most += kMuch;
 	for (const UnitData& talent : ListTalents(info, plan))
-		if (const auto later = ForecastWith(info, plan, talent); later && later->wins + later->stars > most)
+		if (const Forecast later = ForecastWith(info, plan, talent); later.wins + later.stars > most)
 		{
-			most = later->wins + later->stars;
-			best = { info.UnitList.Look(talent.UnitUID), *later };
+			most = later.wins + later.stars;
+			best = { info.UnitList.Look(talent.UnitUID), later };
 		}
 	return best;
 }

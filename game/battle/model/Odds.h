@@ -56,6 +56,8 @@ void TakeAlong(const GameInfo& info, BattlePlan& plan, const UnitRef& unit);
 bool IsWorthTakingAlong(const GameInfo& info, const BattlePlan& plan, const UnitRef& unit);
 /// Whether he, trained like that, would help the team much in somebody's place. Who knows, if it never wins?
 bool WouldHelp(const GameInfo& info, const BattlePlan& plan, const UnitData& trained);
+/// The strongest at home as they would be once trained with what is at hand.
+std::vector<UnitData> ListTalents(const GameInfo& info, const BattlePlan& plan);
 /// Whom one should train for these enemies, with what is at hand, and what that would bring: one of the team, or somebody at home
 /// who would then take a place in it.
 struct Training

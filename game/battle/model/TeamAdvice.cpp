@@ -216,29 +216,22 @@ static std::vector<UnitRef> Share(const GameInfo& info, const std::vector<const 
 /// Somebody at home who could become stronger at once than anybody in the team, by what lies in the bag or by spare pupils.
 static UnitRef FindTalent(const GameInfo& info, const BattlePlan& plan)
 {
-	const auto train = [&info](const UnitRef& unit) {
+	const std::vector<UnitData> talents = ListTalents(info, plan);
+	if (talents.empty())
+		return nullptr;
+	const UnitData& talent = talents.front();
+	const bool isStrongest = std::ranges::all_of(GetDeckUnits(info, plan.deck), [&](const UnitData* unit) {
 		UnitData trained = *unit;
-		trained.Level = std::max(unit->Level, GetLevelAtHand(info, unit));
-		return trained;
-	};
-	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	int most = 0;
-	for (const UnitData* unit : team)
-		most = std::max(most, train(info.GetUnitData(unit->UnitUID)).GetUnitPower(info));
-	std::optional<UnitData> talent; // as he would be then
-	for (const UnitRef& unit : info.UnitList)
-	{
-		const bool isInTeam = std::ranges::count(team, unit->TableID, &UnitData::TableID) > 0;
-		if (isInTeam || !MayField(info, plan, *unit) || unit != FindBestCopy(info.UnitList.Items(), unit->TableID))
-			continue;
-		const UnitData trained = train(unit);
-		if (const int power = trained.GetUnitPower(info); trained.Level > unit->Level && power > most)
-		{
-			most = power;
-			talent = trained;
-		}
-	}
-	return talent && WouldHelp(info, plan, *talent) ? info.GetUnitData(talent->UnitUID) : nullptr;
+		trained.Level = std::max(unit->Level, GetLevelAtHand(info, info.GetUnitData(unit->UnitUID)));
+		return trained.GetUnitPower(info) < talent.GetUnitPower(info);
+	});
+	return isStrongest && WouldHelp(info, plan, talent) ? info.GetUnitData(talent.UnitUID) : nullptr;
+}
+
+std::string DescribeTraining(const GameInfo& info, const BattlePlan& plan, const UnitData& pupil)
+{
+	const bool isAtHome = plan.SlotOf(plan.KeyOf(pupil)) == kNoSlot;
+	return info.Texts.GetText(isAtHome ? "Defeat_Talent" : "Defeat_TrainFirst", NamesOf(info, { &pupil }));
 }
 
 std::string DescribeGain(const GameInfo& info, const Forecast& now, const Forecast& later)
@@ -262,10 +255,9 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 
 	if (const auto training = FindWorthTraining(info, plan, now))
 	{
-		const std::vector<const UnitData*> pupil = { training->pupil };
-		const bool isAtHome = plan.SlotOf(plan.KeyOf(*training->pupil)) == kNoSlot;
-		return { Levels, info.Texts.GetText(isAtHome ? "Defeat_Talent" : "Defeat_TrainFirst", NamesOf(info, pupil)),
-			Share(info, pupil), 1, DescribeGain(info, now, training->later) };
+		const UnitData& pupil = *training->pupil;
+		return { Levels, DescribeTraining(info, plan, pupil), { info.GetUnitData(pupil.UnitUID) }, 1,
+			DescribeGain(info, now, training->later) };
 	}
 	const int page = GetGuidePage(info, plan);
 	const std::vector<UnitRef> trainees = Share(info, ListTrainees(info, plan));
@@ -281,7 +273,7 @@ static TeamAdvice FindAdvice(const GameInfo& info, const BattlePlan& plan, bool 
 	if (hasBeginners && isOpen && (bare.empty() || canTrain))
 		return { Levels, info.Texts.GetText("Defeat_TrainFirst", NamesOf(info, beginners)), Share(info, beginners), page };
 	if (const UnitRef talent = plan.IsRoguelite() ? nullptr : FindTalent(info, plan))
-		return { Levels, info.Texts.GetText("Defeat_Talent", info.Texts.GetText(talent->TableData->Name)), { talent }, 1 };
+		return { Levels, DescribeTraining(info, plan, *talent), { talent }, 1 };
 	if (!bare.empty() && (page == 2 || !isOpen || !canTrain))
 		return { Cores, CoreAdvice(info, plan, bare), Share(info, bare), page };
 	if (const ElementAdvice elements = areAllBeginners ? ElementAdvice() : AdviseElement(info, plan); !elements.text.empty())

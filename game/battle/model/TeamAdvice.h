@@ -30,6 +30,8 @@ struct TeamAdvice
 /// `hasSavedSkills`: the team has lost, and automatic play has kept skills for a boss.
 TeamAdvice GetTeamAdvice(const GameInfo& info, const BattlePlan& plan, bool hasSavedSkills = false);
 
+/// That he should be trained, and then come along if he is at home.
+std::string DescribeTraining(const GameInfo& info, const BattlePlan& plan, const UnitData& pupil);
 /// What trial fights say of a change, in a line: victories or stars, whichever become more by more.
 std::string DescribeGain(const GameInfo& info, const Forecast& now, const Forecast& later);
 

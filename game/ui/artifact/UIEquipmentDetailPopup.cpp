@@ -4,7 +4,6 @@
 #include "game/rules/ArtifactPlans.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/ByIndex.h"
-#include "game/rules/Decks.h"
 #include "game/rules/Locks.h"
 #include "game/rules/Names.h"
 #include "game/rules/UnitLists.h"
@@ -57,23 +56,15 @@ Task UIEquipmentDetailPopup::WaitShowCheck()
 	co_return;
 }
 
-/// In the order of the pupils' page.
-static std::vector<UnitRef> ListPupils(const GameInfo& info)
-{
-	std::vector<UnitRef> pupils = info.UnitList.Items();
-	std::erase_if(pupils, [](const UnitRef& pupil) { return !pupil->TableData; });
-	SortUnitList(info, eUnitSortType::BattlePower, pupils, false);
-	std::ranges::stable_partition(pupils, [&info](const UnitRef& pupil) { return IsInAnyDeck(info, pupil->UnitUID); });
-	return pupils;
-}
-
 void UIEquipmentDetailPopup::InitComponent()
 {
 	kSelectCompareToggle->SetToggle(false);
 	Hide(kEquipedEquipmentDetail, kStatsChangeUnit);
 	_isShowEquip = _isRefreshScroll = true;
 	_filterData = {};
-	_pupils = ListPupils(GameInfo::Instance());
+	_pupils = GameInfo::Instance().UnitList.Items();
+	std::erase_if(_pupils, [](const UnitRef& pupil) { return !pupil->TableData; });
+	SortByUse(GameInfo::Instance(), _pupils);
 	ShowFigure();
 }
 
@@ -307,11 +298,14 @@ void UIEquipmentDetailPopup::OnClick_Workshop()
 
 void UIEquipmentDetailPopup::OnClick_NextPupil(int direction)
 {
+	// Some may have left meanwhile, on a screen above.
+	std::erase_if(_pupils, [](const UnitRef& pupil) { return !GameInfo::Instance().GetUnitData(pupil->UnitUID); });
 	const auto count = std::ssize(_pupils);
 	const auto index = std::ranges::find(_pupils, _selUnitData->UnitUID, &UnitData::UnitUID) - _pupils.begin();
 	if (count < 2)
 		return;
 	CloseCompare();
+	Hide(kStatsChangeUnit);
 	_selUnitData = _pupils[static_cast<size_t>((index + direction + count) % count)];
 	_selArtifact = nullptr;
 	_isRefreshScroll = true;

@@ -147,14 +147,19 @@ static GrowthStep FindUseOfCopies(const GameInfo& info, const std::vector<Reward
 		if (row->Rarity < eRarityType::Rarity_Epic) // the others are too good for that
 			grades.insert(static_cast<int>(row->Rarity));
 	}
-	std::vector<UnitRef> pupils(info.UnitList.begin(), info.UnitList.end());
-	std::ranges::stable_sort(pupils, std::greater(), [&info](const UnitRef& pupil) { return pupil->GetUnitPower(info); });
-	std::erase_if(pupils, [&info](const UnitRef& pupil) { return pupil != FindBestCopy(info.UnitList.Items(), pupil->TableID); });
-	for (const UnitRef& pupil : pupils)
-		if (copies.contains(pupil->TableID) && CountSkillLevelsLeft(info, *pupil) > 0 && IsPlayed(info, pupil->TableID))
-			return { eGrowth::Skill, pupil };
-	const auto raised = std::ranges::find_if(pupils, [&grades](const UnitRef& pupil) { return grades.contains(pupil->Grade); });
-	return { eGrowth::Grade, raised != pupils.end() ? *raised : nullptr };
+	GrowthStep skill{ eGrowth::Skill }, grade{ eGrowth::Grade };
+	const auto improve = [&info](GrowthStep& use, const UnitRef& pupil) {
+		if (!use.unit || pupil->GetUnitPower(info) > use.unit->GetUnitPower(info))
+			use.unit = pupil;
+	};
+	for (const int copy : copies)
+		if (const UnitRef pupil = FindBestCopy(info.UnitList.Items(), copy);
+			pupil && CountSkillLevelsLeft(info, *pupil) > 0 && IsPlayed(info, copy))
+			improve(skill, pupil);
+	for (const UnitRef& pupil : info.UnitList)
+		if (grades.contains(pupil->Grade) && PreviewGrowth(info, { eGrowth::Grade, pupil }, {}).isOpen)
+			improve(grade, pupil);
+	return skill.unit ? skill : grade;
 }
 
 /// Says what one is good for, and leads there.

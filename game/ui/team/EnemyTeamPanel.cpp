@@ -235,7 +235,8 @@ bool EnemyTeamPanel::OfferToTakeAlong(const UnitRef& trained)
 	BattlePlan joined = *_plan;
 	TakeAlong(info, joined, trained);
 	const Forecast now = GetForecast(info, *_plan), later = GetForecast(info, joined);
-	if (later.odds > now.odds || later.wins + later.stars <= now.wins + now.stars)
+	constexpr int kWorthAQuestion = 5; // victories and stars of a hundred battles
+	if (later.odds > now.odds || later.wins + later.stars < now.wins + now.stars + kWorthAQuestion)
 		return false;
 	const std::string question = Text("Team_TakeTrained", Text(trained->TableData->Name));
 	AskConfirm(Text("NoticeTitle"), question + "\n" + DescribeGain(info, now, later), [plan = _plan, deck = joined.deck] {
@@ -262,11 +263,7 @@ Task EnemyTeamPanel::FollowTraining(UnitRef pupil, TaskHandle opening)
 	if (OfferToTakeAlong(trained))
 		co_return;
 	if (const TeamAdvice next = GetTeamAdvice(info, *_plan); next.cure == TeamAdvice::eCure::Levels)
-	{
-		const UnitData& pupil = *next.pupils.front();
-		const bool isIn = _plan->SlotOf(_plan->KeyOf(pupil)) != kNoSlot;
-		ShowToast(Text(isIn ? "Defeat_TrainFirst" : "Defeat_Talent", Text(pupil.TableData->Name)));
-	}
+		ShowToast(DescribeTraining(info, *_plan, *next.pupils.front()));
 }
 
 TaskHandle EnemyTeamPanel::Train(const TeamAdvice& advice)

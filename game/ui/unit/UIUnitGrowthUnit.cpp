@@ -38,6 +38,7 @@ void UIUnitGrowthUnit::Connect(Hooks hooks)
 		GameInfo::Notes().IsAutoSelectMaterialItem = isOn;
 		if (!isOn)
 			_choice.RemoveItems();
+		_filledAt = {};
 		RefreshIncreaseInfo();
 		return true;
 	});
@@ -333,6 +334,7 @@ void UIUnitGrowthUnit::OnCallBack_AddMaterial(const MaterialSlotData& material)
 void UIUnitGrowthUnit::OnCallBack_RemoveMaterial(const MaterialSlotData& material)
 {
 	_choice.RemoveMaterial(material);
+	_filledAt = {};
 	RefreshIncreaseInfo();
 }
 
@@ -376,7 +378,7 @@ void UIUnitGrowthUnit::OnClick_AutoFillBtn()
 	const GameInfo& info = GameInfo::Instance();
 	constexpr double kDoubt = 1.5; // whoever was not sure of his first tap does not mean to spend all that he has
 	const double now = World::Current().RealTime();
-	if (!_choice.Chosen().empty() && now < _filledAt + kDoubt)
+	if (_filledAt && !_choice.Chosen().empty() && now < *_filledAt + kDoubt)
 		return;
 	_filledAt = now;
 	ShowMaterialSelectPopup(true);

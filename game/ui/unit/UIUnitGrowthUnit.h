@@ -99,7 +99,7 @@ private:
 	MaterialChoice _choice; // empty while the list is closed
 	std::vector<UnitRef> _missed;
 	bool _isListOpen = false;
-	double _filledAt = -10;
-	bool _isCelebrating = false; // the panel keeps showing the old unit until the result has closed
+	std::optional<double> _filledAt; // unless the player has changed the choice since
+	bool _isCelebrating = false;     // the panel keeps showing the old unit until the result has closed
 	TaskSlot _listClosing, _surpriseCheck, _operation;
 };

@@ -253,10 +253,10 @@ void UIUnitPopup::SetUnitList()
 		ShowToast(Text("UnitSell_FilterSetEmpty"));
 	}
 	const auto sortType = static_cast<eUnitSortType>(_filterData.SortType);
-	SortUnitList(info, sortType, _filteredUnitList, !_isDescending);
 	if (sortType == eUnitSortType::BattlePower && _isDescending) // unless the player has chosen another order
-		std::ranges::stable_partition(
-			_filteredUnitList, [&info](const UnitRef& unit) { return IsInAnyDeck(info, unit->UnitUID); });
+		SortByUse(info, _filteredUnitList);
+	else
+		SortUnitList(info, sortType, _filteredUnitList, !_isDescending);
 }
 
 void UIUnitPopup::RefreshUnitList()

@@ -22,17 +22,23 @@ void UIRewardGetPopup::SetRewards(std::string title, std::vector<RewardData> rew
 	_rewardList = std::move(rewards);
 }
 
+/// The first core that somebody lacks. Null without any.
+static ArtifactRef FindWearable(const GameInfo& info, const std::vector<RewardData>& rewards)
+{
+	for (const RewardData& reward : rewards)
+	{
+		const ArtifactRef core = reward.Type == eREWARDTYPE::ARTIFACT ? info.GetArtifactData(reward.UID) : nullptr;
+		if (core && FindUnitToWear(info, *core))
+			return core;
+	}
+	return nullptr;
+}
+
 void UIRewardGetPopup::InitComponent()
 {
 	if (!_givenTitle)
 		_rewardList = GetMergeRewardList(std::exchange(GameInfo::Notes().RewardList, {}));
-	_wearable = nullptr;
-	if (OffersUse(*this))
-		for (const RewardData& reward : _rewardList)
-			if (const ArtifactRef core =
-					reward.Type == eREWARDTYPE::ARTIFACT ? GameInfo::Instance().GetArtifactData(reward.UID) : nullptr;
-				!_wearable && core && FindUnitToWear(GameInfo::Instance(), *core))
-				_wearable = core;
+	_wearable = OffersUse(*this) ? FindWearable(GameInfo::Instance(), _rewardList) : nullptr;
 }
 
 void UIRewardGetPopup::Renewal()
@@ -51,10 +57,11 @@ void UIRewardGetPopup::Renewal()
 		row.SetButtonEnable(IsRevealed());
 	});
 	ArrangeRows();
-	if (kDescLabel->IsActive()) // has its place
-		_wearable = nullptr;
-	kWearBtn->SetActive(_wearable && IsRevealed());
+	ShowWearButton();
 }
+
+/// Words take its place.
+void UIRewardGetPopup::ShowWearButton() { kWearBtn->SetActive(_wearable && IsRevealed() && !kDescLabel->Owner().IsActiveSelf()); }
 
 void UIRewardGetPopup::OnClick_Wear()
 {
@@ -67,5 +74,5 @@ void UIRewardGetPopup::OnOpenAniEnd()
 	RevealPopup::OnOpenAniEnd();
 	for (UIItemListSlot* row : kRewardList)
 		row->SetButtonEnable(true);
-	kWearBtn->SetActive(_wearable != nullptr);
+	ShowWearButton();
 }

@@ -25,6 +25,7 @@ public:
 
 private:
 	void OnClick_Wear();
+	void ShowWearButton();
 
 	Label* kDescLabel = nullptr;
 	Object* kWearBtn = nullptr; // leads a new core to somebody who lacks one

@@ -36,13 +36,11 @@ bool IsMainScreenOnTop()
 	return top && top->Screen() == eScreen::MainPopup;
 }
 
-/// Null if the player has seen them all, and when he first comes to this device: what has been there since before is no news.
-/// Then none of them is new any more.
+/// Null if the player has seen them all. Then none of them is new any more.
 static const BannerRow* TakeNewBanner(const GameInfo& info)
 {
 	Settings& store = info.Settings.Store();
 	const std::string key = KeyOf(info, "SeenBanners");
-	const bool isNewHere = !store.Has(key);
 	std::string seen = store.GetText(key, "/");
 	const BannerRow* newest = nullptr;
 	for (const BannerRow* banner : GetLobbyBannerList(info))
@@ -51,9 +49,19 @@ static const BannerRow* TakeNewBanner(const GameInfo& info)
 			seen += id.substr(1);
 			newest = newest ? newest : banner;
 		}
-	if (newest || isNewHere)
+	if (newest)
 		store.SetText(key, seen);
-	return isNewHere ? nullptr : newest;
+	return newest;
+}
+
+/// What stands there when the player first comes to this device is none.
+static void RememberOldNews(const GameInfo& info, const std::string& notices)
+{
+	Settings& store = info.Settings.Store();
+	if (store.Has(NoticesKey(info)))
+		return;
+	store.SetText(NoticesKey(info), notices);
+	TakeNewBanner(info);
 }
 
 static Task FetchNotices(std::string address, std::shared_ptr<std::string> notices)
@@ -71,23 +79,20 @@ Task ShowNewsBehind(Task daily)
 	both.push_back(FetchNotices(address, read));
 	co_await All(std::move(both));
 	const std::string notices = *read;
-	if (!IsMainScreenOnTop()) // the player has gone on meanwhile
+	RememberOldNews(info, notices);
+	constexpr int kBeginner = 5;                                 // the whole academy is news to him
+	if (!IsMainScreenOnTop() || info.UserData.Level < kBeginner) // or he has gone on meanwhile
 		co_return;
-	const std::string key = NoticesKey(info);
 	Settings& store = info.Settings.Store();
-	const bool isNews = !notices.empty() && store.Has(key) && store.GetText(key) != notices;
-	if (!notices.empty())
-		store.SetText(key, notices);
-	const BannerRow* banner = isNews ? nullptr : TakeNewBanner(info);
-	constexpr int kBeginner = 5;
-	if (info.UserData.Level < kBeginner) // the whole academy is news to him
-		co_return;
+	const bool isNews = !notices.empty() && store.GetText(NoticesKey(info)) != notices;
+	if (isNews)
+		store.SetText(NoticesKey(info), notices);
 	if (isNews)
 	{
 		Task page = ShowUntilClosed<UIWebViewPopup>([address](UIWebViewPopup& popup) { popup.SetData(address); });
 		co_await page;
 	}
-	else if (banner)
+	else if (const BannerRow* banner = TakeNewBanner(info))
 	{
 		co_await ShowBannerUI(banner->ID);
 		co_await Until([] { return !FManager::Find() || !FManager::Find()->IsActiveUI(eScreen::BannerPopup); });

@@ -7,6 +7,7 @@
 #include "game/localserver/NetLocalSvr.h"
 #include "game/protocol/ProductMessages.h"
 #include "game/rules/Goods.h"
+#include "game/rules/Growth.h"
 #include "game/services/SoundManager.h"
 #include "game/state/ItemData.h"
 #include "game/state/ProgressData.h"
@@ -198,8 +199,11 @@ TEST(Summon, ACopyPromisesNoSkillToAPupilWhoHasLearntAll)
 {
 	Player player({ .account = Account::Seasoned().With([](GameInfo& info) {
 		for (UnitData& unit : info.UnitList.Mutable())
+		{
+			unit.Level = GetUnitLevelCap(info, unit.Grade);
 			for (UnitSkillData& skill : unit.SKillList)
 				skill.Level = skill.MaxLevel;
+		}
 	}) });
 	OpenPortal(player, kGate);
 	player.Tap("SummonTen/kPortalButtonUnit");
