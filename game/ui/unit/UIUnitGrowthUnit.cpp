@@ -263,8 +263,11 @@ void UIUnitGrowthUnit::ShowShortage()
 	kShortageObj->SetActive(shortage > 0 && _choice.ListedCount() > 0);
 	FitMaterialSheet();
 	kWantedItemSlot->SetActive(wanted != nullptr);
-	const std::string hint =
-		HintFor(_step, wanted, shortage, shortage > 0 ? _choice.ListGradePupils(info) : std::vector<UnitRef>());
+	std::vector<UnitRef> counted = shortage > 0 ? _choice.ListGradePupils(info) : std::vector<UnitRef>();
+	std::erase_if(counted, [chosen = UnitsAmong(_choice.Chosen())](const UnitRef& unit) { // those he sees
+		return std::ranges::count(chosen, unit) > 0;
+	});
+	const std::string hint = HintFor(_step, wanted, shortage, counted);
 	kMaterialEmptyLabel->FindBelow("Hint")->Find<Label>()->SetText(hint);
 	kShortageLabel->SetText(hint);
 	if (!wanted)

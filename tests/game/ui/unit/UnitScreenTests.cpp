@@ -685,7 +685,7 @@ TEST(Materials, AGradeUpSaysHowManyAreMissingAndWhereTheyCanBeFound)
 	OpenAt(player, kKai, UIUnitPopup::eTabType::Upgrade);
 	TapAll(player, { "GradeUpTab", "kAutoFillBtn" });
 	EXPECT_EQ(player.Read("kShortageSlot"), "1/2") << "Momo is the third, but no locked pupil and nobody of a team";
-	EXPECT_NE(player.Read("kShortageLabel").find(Text("Growth_WithPupils", Text("Unit_2_Name"))), std::string::npos);
+	EXPECT_NE(player.Read("kShortageLabel").find(Text("Growth_WithoutValuable")), std::string::npos);
 	player.Wait(0.5f);
 	player.TakePicture("shortage");
 	player.Tap("kShortageSlot");
