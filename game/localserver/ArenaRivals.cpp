@@ -172,7 +172,7 @@ static void MailOldPrizes(const GameInfo& info, std::vector<ArenaBattleLogInfoDa
 
 void ReceiveRivals(GameInfo& info, Ledger& ledger)
 {
-	constexpr int kRivals = 2;
+	constexpr int kRivals = 2, kDraws = 5;
 	ArenaInfoData& arena = *info.ArenaInfoData;
 	const int power = GetDefencePower(info);
 	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
@@ -183,8 +183,12 @@ void ReceiveRivals(GameInfo& info, Ledger& ledger)
 	{
 		ArenaBattleLogInfoData attack;
 		attack.SlotIdx = log.empty() ? 1 : log.back().SlotIdx + 1;
-		attack.UserInfoData = FindRival(info);
 		ArenaMatchUserInfoData& rival = attack.UserInfoData;
+		const auto isSameName = [&rival](const ArenaBattleLogInfoData& other) {
+			return other.UserInfoData.UserNickName == rival.UserNickName;
+		};
+		for (int draw = 0; draw == 0 || (draw < kDraws && std::ranges::any_of(log, isSameName)); draw++)
+			rival = FindRival(info);
 		rival.bWinFlag = IsHeld(info, power, rival.MatchTeamPow);
 		if (rival.bWinFlag)
 			attack.ScoreFlag = TruncateToInt(tier->DefScoreRate *

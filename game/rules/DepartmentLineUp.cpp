@@ -128,9 +128,10 @@ enum class eUseOfWork
 	Team,         // learns from it
 	Bench,        // the same, in no team
 	NearlyCapped, // most of the experience would be lost
+	Newcomer,     // of a high grade and the only one of his kind, but still at the beginning
 	Double,       // of a low grade
 	Capped,
-	Material, // of a high grade, and played by nobody: it could raise others
+	Material, // a double of a high grade: it could raise others
 };
 
 class WorkUses
@@ -147,10 +148,10 @@ public:
 		constexpr int kPlenty = 3; // higher ones are wanted as material
 		const bool isInTeam = IsInAnyDeck(_info, unit->UnitUID);
 		const bool isDouble = !isInTeam && unit != FindBestCopy(_info.UnitList.Items(), unit->TableID);
-		if (unit->Grade > kPlenty && (isDouble || (!isInTeam && IsBeginner(_info, *unit, _highest))))
-			return eUseOfWork::Material;
 		if (isDouble)
-			return eUseOfWork::Double;
+			return unit->Grade > kPlenty ? eUseOfWork::Material : eUseOfWork::Double;
+		if (unit->Grade > kPlenty && !isInTeam && IsBeginner(_info, *unit, _highest))
+			return eUseOfWork::Newcomer;
 		if (unit->Level >= GetUnitLevelCap(_info, unit->Grade))
 			return eUseOfWork::Capped;
 		const int most = GetMaxExp(_info, GetUnitLevelGroup(_info, *unit));
@@ -257,7 +258,7 @@ bool ReplaceTheCapped(const GameInfo& info, std::vector<DepartmentSlotData>& slo
 			{
 				std::vector<UnitRef> lineUp = GetOwnedUnits(info, slot.UIDList);
 				std::ranges::replace(lineUp, capped, *other);
-				if (use(*other) > eUseOfWork::NearlyCapped || !SuitsDepartment(**other, slot.DepartmentType) ||
+				if (use(*other) > eUseOfWork::Newcomer || !SuitsDepartment(**other, slot.DepartmentType) ||
 					!CanStartWork(play, lineUp))
 					continue;
 				std::ranges::replace(slot.UIDList, capped->UnitUID, (*other)->UnitUID);

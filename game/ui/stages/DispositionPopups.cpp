@@ -19,6 +19,7 @@
 #include "game/ui/slots/UIItemListSlot.h"
 
 static constexpr eBattleType kMode = eBattleType::QUEST_DISPOSITION;
+static constexpr std::string_view kRoads = "DispositionLevelUpPopup";
 static constexpr float kCardLift = 15;
 static constexpr float kNodeLift = 80;
 
@@ -94,6 +95,7 @@ void UIDispositionDungeonPopup::Renewal()
 	}
 	kDescLabel->SetText(Text("Disposition_DailyDesc", ListNames(info, today)));
 	kRoadNoticeObj->SetActive(IsShowRoadNotice(info));
+	kRoadLockObj->SetActive(!IsCheckContentOpen(info, kRoads, false));
 
 	std::vector<const AchieveRow*> boxes =
 		info.GameTable->FindAllAchieve([](const AchieveRow& row) { return row.MainType == eAchieveType::Disposition_Progress; });
@@ -122,7 +124,7 @@ void UIDispositionDungeonPopup::OpenChapter(const StageChapterRow& chapter)
 
 void UIDispositionDungeonPopup::OnClick_DispositionEnforce()
 {
-	if (IsCheckContentOpen(GameInfo::Instance(), "DispositionLevelUpPopup", true))
+	if (IsCheckContentOpen(GameInfo::Instance(), kRoads, true))
 		Manager().ShowUI(eScreen::DispositionLevelUpPopup);
 }
 

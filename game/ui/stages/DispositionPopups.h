@@ -59,7 +59,7 @@ private:
 
 class UIDispositionDungeonPopup : public FComponent
 {
-	FIELDS(UIDispositionDungeonPopup, kChapterSlotList, kDescLabel, kStarRewards, kRoadNoticeObj)
+	FIELDS(UIDispositionDungeonPopup, kChapterSlotList, kDescLabel, kStarRewards, kRoadNoticeObj, kRoadLockObj)
 	OPERATIONS(UIDispositionDungeonPopup, OnClick_DispositionEnforce)
 
 public:
@@ -73,7 +73,7 @@ private:
 	std::vector<UIDispositionChapterSlot*> kChapterSlotList;
 	Label* kDescLabel = nullptr;
 	UIStarRewardsUnit* kStarRewards = nullptr;
-	Object* kRoadNoticeObj = nullptr;
+	Object *kRoadNoticeObj = nullptr, *kRoadLockObj = nullptr;
 };
 
 class UIDispositionStageListPopup : public FComponent, public TakesPreset

@@ -91,6 +91,7 @@ void UIRecruitPopup::Renewal()
 	kNoneObj->SetActive(!selected);
 	kUnitPieceRoot->SetActive(selected != nullptr);
 	kUnitRoot->SetActive(selected != nullptr);
+	Owner().FindBelow("Shadow")->SetActive(selected != nullptr);
 	kRecruitBtn->SetEnabled(selected && selected->PieceCount >= NeededPieces());
 	if (!selected)
 		return;
@@ -177,4 +178,9 @@ Task UIRecruitPopup::Recruit(int unitId)
 		ShowToast(welcome);
 	co_await Seconds(1);
 	GameInfo::Notes().RewardList.clear();
+	if (const std::vector<RecruitUnitData> ready = GetRecruitUnits(GameInfo::Instance(), true); !ready.empty())
+	{
+		_isRefreshScroll = true;
+		Select(ready.front().UnitTableData->ID);
+	}
 }

@@ -9,7 +9,8 @@ static std::string GainText(int levels) { return levels > 0 ? ToCount(levels, tr
 
 static void ShowChangesOrObstacle(UIStatChangesUnit& changes, Label* obstacle, const UnitData& unit, const GrowthPreview& preview)
 {
-	SetLabel_IsNullOrEmpty(obstacle, preview.obstacle);
+	const int cap = GetUnitLevelCap(GameInfo::Instance(), unit.Grade);
+	ShowText(obstacle, preview.obstacle.empty() ? "" : Text(preview.obstacle, cap));
 	changes.SetActive(preview.isOpen);
 	if (preview.isOpen)
 		changes.Show(unit, preview.after);

@@ -164,6 +164,8 @@ TEST_F(Departments, FillingSendsWhoeverCanUseTheExperienceAndKeepsMaterialAtHome
 	};
 	EXPECT_EQ(fill({ material, nearlyThere, copy, beginner, friends }), (std::vector{ friends, beginner }));
 	EXPECT_EQ(fill({ material, copy, nearlyThere }), (std::vector{ nearlyThere, material }));
+	const UnitRef done = add(2, 3, 30, false);
+	EXPECT_EQ(fill({ done, copy, material }), (std::vector{ material, done })) << "an only one learns, a copy stays";
 }
 
 TEST_F(Departments, TheLongestWorkGrowsWithTheHouseUnlessAShorterOneWasChosen)

@@ -63,7 +63,8 @@ void LobbyCharacterTouch::PlayCharacterAnim(DravixUnit& unit)
 	PlayCharacterVoice(unit, kAnyTouchLine);
 	if (const Company* company = unit.Owner().Parent()->Find<Company>())
 		company->Watch(unit.Owner(), kOthersWatch);
-	reaction.Start(React(unit, GetTouchReaction(GameInfo::Instance(), unit.TableId, IdleOf(unit.TableId))));
+	if (const eAnimation idle = IdleOf(unit.TableId); idle != eAnimation::Sleep) // who only murmurs, and sleeps on
+		reaction.Start(React(unit, GetTouchReaction(GameInfo::Instance(), unit.TableId, idle)));
 }
 
 /// The idle is looked up at the end: the player may have changed it, or taken the unit off, meanwhile.

@@ -139,7 +139,7 @@ TEST(Summon, TenPupilsAWeaponThePityRewardAndARecruitFromTheLobby)
 
 TEST(Summon, QuickTapsThroughTheShowPayForNoOther)
 {
-	static constexpr Vec2 kAgain(0.86f, 0.08f); // where the result sells the next ten
+	static constexpr Vec2 kAgain(0.66f, 0.08f); // where the result sells the next ten
 	Account account = Rich();
 	for (const int pupil : { 1, 2, 4, 5, 8, 12, 13, 15, 18, 21, 49, 54 })
 		account.Unit(pupil, 10);
@@ -164,7 +164,7 @@ TEST(Summon, QuickTapsThroughTheShowPayForNoOther)
 	const int64_t units = Units(player);
 	player.WaitUntil([&] { return player.CanTap("kCloseBtn"); }, "the way back");
 	for (int tap = 0; tap < 3; tap++, player.Wait(0.2f))
-		player.TapAt({ 0.63f, 0.08f }); // where the gate below sells one more
+		player.TapAt({ 0.88f, 0.08f }); // where the gate below sells ten more
 	EXPECT_EQ(player.TopScreen(), eScreen::PortalPopup);
 	EXPECT_EQ(Units(player), units);
 	player.Tap("SummonRest/kPortalButtonUnit"); // after a look at it: all his letters
