@@ -129,7 +129,7 @@ enum class eUseOfWork
 	Bench,        // the same, in no team
 	NearlyCapped, // most of the experience would be lost
 	Newcomer,     // of a high grade and the only one of his kind, but still at the beginning
-	Double,       // of a low grade
+	Double,       // of a low grade, like most puddings
 	Capped,
 	Material, // a double of a high grade: it could raise others
 };
@@ -147,7 +147,8 @@ public:
 	{
 		constexpr int kPlenty = 3; // higher ones are wanted as material
 		const bool isInTeam = IsInAnyDeck(_info, unit->UnitUID);
-		const bool isDouble = !isInTeam && unit != FindBestCopy(_info.UnitList.Items(), unit->TableID);
+		const bool isPupil = unit->TableData->BookIdx > 0;
+		const bool isDouble = !isInTeam && (!isPupil || unit != FindBestCopy(_info.UnitList.Items(), unit->TableID));
 		if (isDouble)
 			return unit->Grade > kPlenty ? eUseOfWork::Material : eUseOfWork::Double;
 		if (unit->Grade > kPlenty && !isInTeam && IsBeginner(_info, *unit, _highest))
