@@ -417,8 +417,7 @@ int CountBound(const GameInfo& info, const BattlePlan& plan)
 	return static_cast<int>(std::ranges::count_if(partners, [](const std::vector<int>& others) { return !others.empty(); }));
 }
 
-/// Whether a beginner takes the place of somebody whom the player has trained.
-static bool BenchesTheTrained(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other)
+bool BenchesTheTrained(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other)
 {
 	const std::vector<const UnitData*> before = GetDeckUnits(info, plan.deck), after = GetDeckUnits(info, other.deck);
 	int trained = 0;

@@ -48,6 +48,8 @@ void FillForStar(const GameInfo& info, BattlePlan& plan, const std::vector<UnitR
 int CountFreePlaces(const GameInfo& info, const BattlePlan& plan);
 /// Those who stand beside a friend.
 int CountBound(const GameInfo& info, const BattlePlan& plan);
+/// Whether in the other team a beginner takes the place of somebody whom the player has trained.
+bool BenchesTheTrained(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other);
 /// Worth more in this battle.
 bool IsBetterTeam(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other);
 /// Whether a team that is filled anew would be stronger, because somebody has joined or grown since.

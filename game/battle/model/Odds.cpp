@@ -5,6 +5,7 @@
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
 #include "game/rules/Locks.h"
+#include "game/rules/StageChoice.h"
 #include "game/rules/StageLimits.h"
 #include "game/rules/StageProgress.h"
 #include "game/state/ArenaData.h"
@@ -13,6 +14,7 @@
 #include <bit>
 #include <cmath>
 #include <limits>
+#include <ranges>
 
 using enum eBattleType;
 
@@ -259,14 +261,28 @@ bool IsMostlyWon(const Forecast& forecast)
 	return forecast.wins >= kMostly;
 }
 
-/// Nobody wants to lose a battle for a star that can wait, but many would try twice for it.
+/// Whether the star for a small team is the only one left: whoever wins it has won the others.
+static bool LacksOnlySmallTeam(const GameInfo& info, const StageRow* stage)
+{
+	return GetOpenStarLimit(info, stage) > 0 && GetStageStars(info, *stage) + 1 == stage->StarMaxCnt;
+}
+
+static int GetLeastStarPoints(const GameInfo& info, const BattlePlan& plan)
+{
+	return LacksOnlySmallTeam(info, plan.Row()) ? kBattles * kMostPoints / 2 : kStarPoints;
+}
+
+/// Nobody wants to lose a battle for a star that can wait, but many would try twice for it. Whoever has won all the others comes
+/// for nothing else.
 static bool WinsStarSafely(const GameInfo& info, const BattlePlan& plan)
 {
-	constexpr int kWorthATry = 60;
-	if (Fight(info, plan, kStarPoints - 1).points < kStarPoints)
+	constexpr int kWorthATry = 60, kWorthAReturn = 50;
+	const int least = GetLeastStarPoints(info, plan);
+	if (Fight(info, plan, least - 1).points < least)
 		return false;
 	const Forecast forecast = GetForecast(info, plan);
-	return IsVictorySafe(forecast) && forecast.stars >= kWorthATry;
+	return LacksOnlySmallTeam(info, plan.Row()) ? forecast.stars >= kWorthAReturn
+												: IsVictorySafe(forecast) && forecast.stars >= kWorthATry;
 }
 
 /// The same team, or the first one with another member that safely wins the open star. Gives whether there is any.
@@ -294,32 +310,83 @@ static bool FindStarWinners(
 	return false;
 }
 
-/// Each choice of those who could stay if the open star wants fewer.
-static std::vector<DeckData> ListSmallerTeams(const GameInfo& info, const BattlePlan& plan)
+/// The same team with each of the others as its leader.
+static std::vector<DeckData> ListLeaders(const GameInfo& info, const BattlePlan& plan)
+{
+	std::vector<DeckData> others;
+	for (int slot = 1; slot < plan.maxCount; slot++)
+		if (plan.UnitAt(info, slot))
+		{
+			others.push_back(plan.deck);
+			SwapDeckUnits(others.back(), 0, slot);
+		}
+	return others;
+}
+
+/// Each choice of as many of them as the open star wants.
+static std::vector<DeckData> ListSmallTeams(const GameInfo& info, const BattlePlan& plan, const std::vector<UnitRef>& pupils)
 {
 	const int most = GetOpenStarLimit(info, plan.Row());
 	std::vector<DeckData> teams;
-	for (unsigned staying = 0; staying < 1u << plan.maxCount; staying++)
+	for (unsigned chosen = 0; chosen < 1u << pupils.size(); chosen++)
 	{
-		std::vector<UnitRef> units;
-		for (int slot = 0; slot < plan.maxCount; slot++)
-			if (const UnitRef unit = plan.UnitAt(info, slot); unit && (staying >> slot & 1) != 0)
-				units.push_back(unit);
-		if (std::popcount(staying) != most || std::ssize(units) != most)
+		if (std::popcount(chosen) != most)
 			continue;
-		BattlePlan smaller = plan;
-		SetDeckUnits(smaller, units);
-		if (MayField(info, smaller))
-			teams.push_back(smaller.deck);
+		std::vector<UnitRef> units;
+		for (size_t i = 0; i < pupils.size(); i++)
+			if ((chosen >> i & 1) != 0)
+				units.push_back(pupils[i]);
+		BattlePlan small = plan;
+		SetDeckUnits(small, units);
+		if (MayField(info, small))
+			teams.push_back(small.deck);
 	}
 	return teams;
 }
 
+static std::vector<DeckData> ListSmallerTeams(const GameInfo& info, const BattlePlan& plan)
+{
+	std::vector<UnitRef> team;
+	for (int slot = 0; slot < plan.maxCount; slot++)
+		if (const UnitRef unit = plan.UnitAt(info, slot))
+			team.push_back(unit);
+	return ListSmallTeams(info, plan, team);
+}
+
+/// Whoever stays, the strongest of the trained, and of the others those first whose element has the advantage.
+static std::vector<UnitRef> ListStarHopes(const GameInfo& info, const BattlePlan& staying, const std::vector<UnitRef>& candidates)
+{
+	constexpr size_t kStrongest = 5, kMost = 7; // or the trials would take too long
+	const std::vector<UnitRef> trained = ListTrainedUnits(info, staying);
+	std::vector<UnitRef> hopes = ListNewcomers(info, staying, candidates);
+	std::erase_if(hopes, [&trained](const UnitRef& unit) { return std::ranges::count(trained, unit) == 0; });
+	KeepStrongest(info, hopes, hopes.size());
+	const std::vector<eUnitAttributeType> enemies = GetEnemyAttributes(info, staying);
+	std::ranges::stable_partition(hopes | std::views::drop(kStrongest), [&](const UnitRef& unit) {
+		const Matchup matchup = GetMatchup(info, unit->TableData->AttributeType, enemies);
+		return matchup.strong > matchup.weak;
+	});
+	for (int slot = staying.maxCount - 1; slot >= 0; slot--)
+		if (const UnitRef unit = staying.UnitAt(info, slot))
+			hopes.insert(hopes.begin(), unit);
+	hopes.resize(std::min(hopes.size(), kMost));
+	return hopes;
+}
+
+/// Whether one of the teams wins the star, behind whichever leader.
 static bool FindStarWinnersAmong(const GameInfo& info, BattlePlan& team, const std::vector<DeckData>& decks)
 {
+	const int least = GetLeastStarPoints(info, team);
 	return std::ranges::any_of(decks, [&](const DeckData& deck) {
 		team.deck = deck;
-		return WinsStarSafely(info, team);
+		if (Fight(info, team, least - 1).points < least)
+			return false;
+		std::vector<DeckData> led = ListLeaders(info, team);
+		led.insert(led.begin(), deck);
+		return std::ranges::any_of(led, [&](const DeckData& other) {
+			team.deck = other;
+			return WinsStarSafely(info, team);
+		});
 	});
 }
 
@@ -330,13 +397,23 @@ static bool ChooseSmallTeam(const GameInfo& info, BattlePlan& plan, const std::v
 	const int most = GetOpenStarLimit(info, plan.Row()), size = GetDeckUnitCnt(plan.deck);
 	if (most == 0 || size == most)
 		return false;
-	BattlePlan small = plan;
+	BattlePlan staying = plan;
 	if (size > most)
-		SetDeckUnits(small, {});
+		SetDeckUnits(staying, {});
+	const auto keepsThem = [&](const DeckData& deck) {
+		return std::ranges::all_of(
+			staying.deck.UnitUIDList, [&deck](int64_t unit) { return std::ranges::count(deck.UnitUIDList, unit) > 0; });
+	};
+	BattlePlan small = staying;
 	FillForStar(info, small, candidates);
-	if (!FindStarWinners(info, small, size > most ? DeckData() : plan.deck, candidates) &&
+	if (!FindStarWinners(info, small, staying.deck, candidates) &&
 		!FindStarWinnersAmong(info, small, ListSmallerTeams(info, plan)))
-		return false;
+	{
+		std::vector<DeckData> others = ListSmallTeams(info, plan, ListStarHopes(info, staying, candidates));
+		std::erase_if(others, std::not_fn(keepsThem));
+		if (!FindStarWinnersAmong(info, small, others))
+			return false;
+	}
 	plan.deck = small.deck;
 	return true;
 }
@@ -392,6 +469,22 @@ static std::vector<DeckData> ListExchanges(
 	return others;
 }
 
+constexpr int kWonAnyway = 75; // of a hundred battles
+
+/// Where one mostly wins anyway, a few victories or stars more save nothing.
+static bool IsHardlyBetter(const Forecast& now, const Forecast& before)
+{
+	constexpr int kFew = 10;
+	return before.wins > kWonAnyway && now.wins < before.wins + kFew && now.stars < before.stars + kFew;
+}
+
+/// With its stars. Damage is never enough.
+static bool IsWonAnyway(const GameInfo& info, const BattlePlan& plan)
+{
+	const Forecast forecast = GetForecast(info, plan);
+	return !IsForDamage(info, plan) && std::min(forecast.wins, forecast.stars) > kWonAnyway;
+}
+
 static bool IsGoodEnough(const GameInfo& info, const BattlePlan& plan)
 {
 	return !IsForDamage(info, plan) && IsSafe(GetForecast(info, plan));
@@ -428,19 +521,6 @@ static void SeekBetterMatch(
 	while (ExchangeOne(info, plan, staying, ListNewcomers(info, plan, candidates)))
 	{
 	}
-}
-
-/// The same team with each of the others as its leader.
-static std::vector<DeckData> ListLeaders(const GameInfo& info, const BattlePlan& plan)
-{
-	std::vector<DeckData> others;
-	for (int slot = 1; slot < plan.maxCount; slot++)
-		if (plan.UnitAt(info, slot))
-		{
-			others.push_back(plan.deck);
-			SwapDeckUnits(others.back(), 0, slot);
-		}
-	return others;
 }
 
 /// Lets somebody else of the team lead if it does much better so.
@@ -487,6 +567,26 @@ static bool AddPower(const GameInfo& info, BattlePlan& plan)
 	return plan.deck != before.deck;
 }
 
+/// Whether somebody of the team has learnt far less than others who could come.
+static bool HasBeginner(const GameInfo& info, const BattlePlan& plan, const std::vector<UnitRef>& trained)
+{
+	return std::ranges::any_of(GetDeckUnits(info, plan.deck),
+		[&](const UnitData* unit) { return std::ranges::count(trained, unit->UnitUID, &UnitData::UnitUID) == 0; });
+}
+
+/// Beginners only come to save the battle, or its stars.
+static void PreferTheTrained(const GameInfo& info, BattlePlan& plan)
+{
+	const std::vector<UnitRef> trained = ListTrainedUnits(info, plan);
+	if (!IsForVictory(info, plan) || !HasBeginner(info, plan, trained))
+		return;
+	BattlePlan other = plan;
+	FillAnew(info, other, trained);
+	SeekBetterMatch(info, other, {}, trained);
+	if (MayField(info, other) && (IsWonAnyway(info, other) || IsHardlyBetter(GetForecast(info, plan), GetForecast(info, other))))
+		plan.deck = other.deck;
+}
+
 /// Whoever has trained somebody wants to see him fight: he comes in the place of somebody far behind if hardly any power is lost.
 static void FieldTheTrained(const GameInfo& info, BattlePlan& plan)
 {
@@ -522,6 +622,18 @@ static bool LooksWorse(const GameInfo& info, const BattlePlan& plan, const DeckD
 	return now.odds >= then.odds && now.wins < then.wins;
 }
 
+/// Nobody understands why somebody trained stays at home for a few victories more, or why a team has less power.
+static bool IsNoGain(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
+{
+	BattlePlan other = plan;
+	other.deck = before;
+	if (LooksWorse(info, plan, before))
+		return true;
+	const bool isPuzzling = GetDeckPower(info, &plan.deck) <= GetDeckPower(info, &before) || BenchesTheTrained(info, other, plan);
+	return isPuzzling && IsForVictory(info, plan) && GetDeckUnitCnt(before) == GetDeckUnitCnt(plan.deck) &&
+		MayField(info, other) && IsHardlyBetter(GetForecast(info, plan), GetForecast(info, other));
+}
+
 void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates)
 {
 	if (IsTooSmallYet(info, plan))
@@ -536,10 +648,7 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 	{
 		const std::vector<UnitRef> learnt = ListTrainedUnits(info, plan);
 		FillAnew(info, trained, learnt);
-		const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-		const bool hasBeginner = std::ranges::any_of(
-			team, [&](const UnitData* unit) { return std::ranges::count(learnt, unit->UnitUID, &UnitData::UnitUID) == 0; });
-		if (MayField(info, trained) && Rate(info, trained) + (hasBeginner ? kNoticed : 0) > Rate(info, plan))
+		if (MayField(info, trained) && Rate(info, trained) + (HasBeginner(info, plan, learnt) ? kNoticed : 0) > Rate(info, plan))
 			plan.deck = trained.deck;
 	}
 	constexpr int kMostRounds = 4;
@@ -550,12 +659,15 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 		BattlePlan stronger = plan;
 		if ((StrengthenDeck(info, stronger) && IsWorthTheChange(info, stronger, plan)) || IsSafer(info, stronger, plan))
 			plan.deck = stronger.deck;
-		SeekBetterMatch(info, plan, {}, ListEligible(info, plan));
+		SeekBetterMatch(info, plan, {}, ListTrainedUnits(info, plan));
+		if (!IsWonAnyway(info, plan))
+			SeekBetterMatch(info, plan, {}, ListEligible(info, plan));
 		SeekLeader(info, plan);
 		while (IsForVictory(info, plan) && AddPower(info, plan))
 		{
 		}
 	}
+	PreferTheTrained(info, plan);
 	FieldTheTrained(info, plan);
 	if (BattlePlan fresh = plan; !IsMeasured(info, plan)) // power alone decides
 	{
@@ -563,7 +675,7 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 		if (GetDeckPower(info, &fresh.deck) > GetDeckPower(info, &plan.deck) || !MayField(info, plan))
 			plan.deck = fresh.deck;
 	}
-	if (wasComplete && LooksWorse(info, plan, staying))
+	if (wasComplete && IsNoGain(info, plan, staying))
 		plan.deck = staying;
 	BattlePlan led = plan;
 	if (!GetLeaderSkill(info, plan) && ChooseLeader(info, led) && !LooksWorse(info, led, plan.deck))
@@ -727,8 +839,8 @@ static bool WouldOthersDoBetter(const GameInfo& info, const BattlePlan& plan)
 	BattlePlan other = plan;
 	const bool alwaysWins = IsForVictory(info, plan) && GetForecast(info, plan).wins == 100; // more power would change nothing
 	const bool hasPower =
-		!alwaysWins && StrengthenDeck(info, other) && IsWorthTheChange(info, other, plan) && !LooksWorse(info, other, plan.deck);
-	return hasPower || IsSafer(info, other, plan);
+		!alwaysWins && StrengthenDeck(info, other) && IsWorthTheChange(info, other, plan) && !IsNoGain(info, other, plan.deck);
+	return hasPower || (IsSafer(info, other, plan) && !IsNoGain(info, other, plan.deck));
 }
 
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
@@ -738,7 +850,8 @@ bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan)
 }
 
 MatchSearch::MatchSearch(const GameInfo& info, const BattlePlan& plan)
-	: _info(info), _plan(plan), _others(ListExchanges(info, plan, {}, ListNewcomers(info, plan, ListEligible(info, plan))))
+	: _info(info), _plan(plan), _own(plan.deck),
+	  _others(ListExchanges(info, plan, {}, ListNewcomers(info, plan, ListEligible(info, plan))))
 {
 	std::ranges::move(ListLeaders(info, plan), std::back_inserter(_others));
 	std::ranges::reverse(_others); // the last comes first
@@ -754,7 +867,7 @@ std::optional<bool> MatchSearch::Try()
 	{
 		_plan.deck = _others.back();
 		_others.pop_back();
-		if (Fight(_info, _plan, _least - 1).points > 0 && Rate(_info, _plan) >= _least)
+		if (Fight(_info, _plan, _least - 1).points > 0 && Rate(_info, _plan) >= _least && !IsNoGain(_info, _plan, _own))
 			return true;
 	}
 	return std::nullopt;
@@ -770,6 +883,7 @@ std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan
 		stronger.deck = before;
 	else if (!StrengthenDeck(info, stronger) || GetDeckPower(info, &stronger.deck) <= power)
 		return {};
-	const Trials trials{ FightHundred(info, plan).wins, FightHundred(info, stronger).wins, GetDeckPower(info, &stronger.deck) };
-	return trials.wins > trials.strongerWins ? std::optional(trials) : std::nullopt;
+	const Trials trials{ GetForecast(info, plan), GetForecast(info, stronger), stronger.deck };
+	const auto sum = [](const Forecast& forecast) { return forecast.wins + forecast.stars; };
+	return sum(trials.own) > sum(trials.stronger) ? std::optional(trials) : std::nullopt;
 }

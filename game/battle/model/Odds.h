@@ -71,14 +71,13 @@ std::optional<Training> FindWorthTraining(const GameInfo& info, const BattlePlan
 std::optional<DeckData> FindBetterTeam(const GameInfo& info, const BattlePlan& plan, const Forecast& now);
 /// Puts the strongest or the best team into the plan if its own isn't safe and does no better. Gives what to expect of it.
 Forecast TakeBetterTeam(const GameInfo& info, BattlePlan& plan);
-/// Why the best team isn't the most powerful one: how many of a hundred battles either wins.
+/// Why the best team isn't the most powerful one: what to expect of either.
 struct Trials
 {
-	int wins = 0;
-	int strongerWins = 0;
-	int strongerPower = 0;
+	Forecast own, stronger;
+	DeckData strongerDeck;
 };
-/// Nothing if no team has more power, the one `before` among them, or if one that has more wins as often.
+/// Nothing if no team has more power, the one `before` among them, or if one that has more does as well.
 std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan& plan, const DeckData& before = {});
 /// Whether somebody at home should take a place in a complete team, or a smaller team would win a star.
 bool HasStrongerTeam(const GameInfo& info, const BattlePlan& plan);
@@ -96,6 +95,7 @@ public:
 private:
 	const GameInfo& _info;
 	BattlePlan _plan;
+	DeckData _own;
 	std::vector<DeckData> _others;
 	int _least = -1;
 };

@@ -233,6 +233,17 @@ static bool DoesNoBetter(const GameInfo& info, const BattlePlan& plan, const Dec
 	return !IsForDamage(info, plan) && now.wins + now.stars <= then.wins + then.stars;
 }
 
+/// Who fights instead of whom in another team, or who leads the same one.
+static std::string DescribeExchange(const GameInfo& info, const DeckData& deck, const DeckData& other)
+{
+	std::vector<const UnitData*> come = GetDeckUnits(info, deck), leave = GetDeckUnits(info, other);
+	const std::vector<const UnitData*> team = come, others = leave;
+	std::erase_if(come, [&others](const UnitData* unit) { return std::ranges::count(others, unit) > 0; });
+	std::erase_if(leave, [&team](const UnitData* unit) { return std::ranges::count(team, unit) > 0; });
+	return come.empty() || leave.empty() ? Text("Deck_Leads", NamesOf(info, { team.front() }))
+										 : Text("Deck_Exchange", NamesOf(info, come), NamesOf(info, leave));
+}
+
 /// What the player may wonder about in the team that was chosen for him.
 static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, const DeckData& before)
 {
@@ -244,8 +255,8 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 		return Text("Deck_ForTheStar", most);
 	if (plan.IsArena() && HasArenaBanUnit(info, before)) // which his card shows
 		return "";
-	if (const auto trials = CompareWithStronger(info, plan, before))
-		return Text("Deck_Trials", trials->wins, ToCount(trials->strongerPower), trials->strongerWins);
+	if (const auto trials = plan.deck != before ? CompareWithStronger(info, plan, before) : std::nullopt)
+		return DescribeExchange(info, plan.deck, trials->strongerDeck) + "\n" + DescribeGain(info, trials->stronger, trials->own);
 	if (const std::string bond = NameLostBond(info, plan, before); !bond.empty())
 		return Text("Deck_LostBond", bond);
 	if (GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before) && !DoesNoBetter(info, plan, before))

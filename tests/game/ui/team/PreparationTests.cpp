@@ -442,6 +442,25 @@ TEST(Deck, IsAsSmallAsAStarWantsItIfThatCanWin)
 	}
 }
 
+TEST(Deck, IsSmallForTheLastStarThoughOthersHaveMorePower)
+{
+	constexpr int kSmallTeamLesson = 104002, kAkane = 7, kGin = 21, kVera = 25, kNoir = 49, kYoru = 54;
+	TeamPlayer player({ .account = Account().Unit(kAkane, 45).Unit(kVera, 58).Unit(kNoir, 30).Unit(kYoru, 37).Unit(kGin, 28) });
+	GameInfo& info = player.Info();
+	const auto choose = [&] {
+		BattlePlan plan = MakeStagePlan(info, kSmallTeamLesson);
+		Field(player, plan, { kNoir, kAkane, kVera, kYoru });
+		ChooseBestTeam(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
+		std::vector<int> team = TeamOf(plan);
+		std::erase(team, 0);
+		std::ranges::sort(team);
+		return team;
+	};
+	EXPECT_EQ(choose().size(), 4) << "that star can wait";
+	info.StageClearList.Add(StageClearData(info, kSmallTeamLesson, 2));
+	EXPECT_EQ(choose(), (std::vector{ kAkane, kGin, kVera })) << "he has come back for it";
+}
+
 TEST(Deck, PrefersWhoSuitsTheEnemiesWhereTheStrongestLose)
 {
 	constexpr int kFloor = 501008;
@@ -456,8 +475,8 @@ TEST(Deck, PrefersWhoSuitsTheEnemiesWhereTheStrongestLose)
 	EXPECT_FALSE(HasStrongerTeam(info, best));
 	const std::optional<Trials> trials = CompareWithStronger(info, best);
 	ASSERT_TRUE(trials);
-	EXPECT_GT(trials->wins, trials->strongerWins);
-	EXPECT_EQ(trials->strongerPower, GetDeckPower(info, &strongest.deck));
+	EXPECT_GT(trials->own.wins, trials->stronger.wins);
+	EXPECT_EQ(GetDeckPower(info, &trials->strongerDeck), GetDeckPower(info, &strongest.deck));
 	EXPECT_FALSE(CompareWithStronger(info, strongest));
 	const DeckData chosen = best.deck;
 	ChooseBestTeam(info, best, everybody);
@@ -840,6 +859,7 @@ TEST(Preparation, AChallengeBeginsWithTheTeamThatItsWindowSpokeOf)
 TEST(Preparation, LosesPowerOnlyForAGain)
 {
 	constexpr int kMika = 15, kYoru = 54; // whom the lessons recommend
+	constexpr int kEnzo = 24;
 	const struct
 	{
 		int lesson;
@@ -849,6 +869,8 @@ TEST(Preparation, LosesPowerOnlyForAGain)
 	} cases[] = {
 		{ 102002, Account().Unit(21, 26).Unit(49, 19).Unit(54, 23).Unit(13, 20).Unit(kMika, 10), { 21, 49, 54, 13 }, true },
 		{ 102001, Account().Unit(13, 18).Unit(19, 12).Unit(49, 13).Unit(15, 19).Unit(kYoru, 7), { 13, 19, 49, 15 }, false },
+		{ 104003, Account().ClearedChapters(4).Unit(25, 64).Unit(21, 34).Unit(7, 54).Unit(49, 22).Unit(kEnzo, 1),
+			{ 25, 21, 7, 49 }, false }, // a beginner would win a few battles more
 	};
 	for (const auto& [lesson, account, team, isChanged] : cases)
 	{
@@ -861,8 +883,8 @@ TEST(Preparation, LosesPowerOnlyForAGain)
 		NetLocalSvr::Instance().Proc_ReqSetUnitDeck(own);
 		const BattlePlan& plan = player.Prepare(lesson);
 		player.Tap("kAutoSetBtn");
-		if (isChanged)
-			player.WaitForText(Text("Deck_BetterMatch"));
+		if (isChanged) // who came for whom, and for what
+			player.WaitForText(Text("Deck_Exchange", Text("Unit_15_Name"), Text("Unit_13_Name")));
 		player.Settle();
 		EXPECT_EQ(plan.deck != own, isChanged);
 	}
