@@ -128,7 +128,7 @@ enum class eUseOfWork
 	Team,         // learns from it
 	Bench,        // the same, in no team
 	NearlyCapped, // most of the experience would be lost
-	Newcomer,     // of a high grade and the only one of his kind, but still at the beginning
+	Newcomer,     // of a high grade and still at the beginning, and nobody of his kind is played
 	Double,       // of a low grade, like most puddings
 	Capped,
 	Material, // a double of a high grade: it could raise others
@@ -140,7 +140,11 @@ public:
 	WorkUses(const GameInfo& info, const SchoolDepartmentPlayRow& play) : _info(info), _exp(GetDepartmentUnitExp(info, play))
 	{
 		for (const UnitRef& unit : info.UnitList)
+		{
 			_highest = std::max(_highest, unit->Level);
+			if (IsInAnyDeck(info, unit->UnitUID))
+				_played.insert(unit->TableID);
+		}
 	}
 
 	eUseOfWork operator()(const UnitRef& unit) const
@@ -152,7 +156,7 @@ public:
 		if (isDouble)
 			return unit->Grade > kPlenty ? eUseOfWork::Material : eUseOfWork::Double;
 		if (unit->Grade > kPlenty && !isInTeam && IsBeginner(_info, *unit, _highest))
-			return eUseOfWork::Newcomer;
+			return _played.contains(unit->TableID) ? eUseOfWork::Material : eUseOfWork::Newcomer;
 		if (unit->Level >= GetUnitLevelCap(_info, unit->Grade))
 			return eUseOfWork::Capped;
 		const int most = GetMaxExp(_info, GetUnitLevelGroup(_info, *unit));
@@ -165,6 +169,7 @@ private:
 	const GameInfo& _info;
 	int _exp;
 	int _highest = 0;
+	std::set<int> _played; // kinds
 };
 
 } // namespace
