@@ -261,7 +261,7 @@ bool IsMostlyWon(const Forecast& forecast)
 	return forecast.wins >= kMostly;
 }
 
-/// Whether the star for a small team is the only one left: whoever wins it has won the others.
+/// One star short of all where a star wants a small team: the player comes back for nothing else.
 static bool LacksOnlySmallTeam(const GameInfo& info, const StageRow* stage)
 {
 	return GetOpenStarLimit(info, stage) > 0 && GetStageStars(info, *stage) + 1 == stage->StarMaxCnt;
@@ -272,8 +272,7 @@ static int GetLeastStarPoints(const GameInfo& info, const BattlePlan& plan)
 	return LacksOnlySmallTeam(info, plan.Row()) ? kBattles * kMostPoints / 2 : kStarPoints;
 }
 
-/// Nobody wants to lose a battle for a star that can wait, but many would try twice for it. Whoever has won all the others comes
-/// for nothing else.
+/// Nobody wants to lose a battle for a star that can wait, but many would try twice for it, and oftener for the last one.
 static bool WinsStarSafely(const GameInfo& info, const BattlePlan& plan)
 {
 	constexpr int kWorthATry = 60, kWorthAReturn = 50;
@@ -373,7 +372,7 @@ static std::vector<UnitRef> ListStarHopes(const GameInfo& info, const BattlePlan
 	return hopes;
 }
 
-/// Whether one of the teams wins the star, behind whichever leader.
+/// Whether one of the teams wins the star. Where it comes close, others of it may lead.
 static bool FindStarWinnersAmong(const GameInfo& info, BattlePlan& team, const std::vector<DeckData>& decks)
 {
 	const int least = GetLeastStarPoints(info, team);
@@ -469,20 +468,11 @@ static std::vector<DeckData> ListExchanges(
 	return others;
 }
 
-constexpr int kWonAnyway = 75; // of a hundred battles
-
 /// Where one mostly wins anyway, a few victories or stars more save nothing.
 static bool IsHardlyBetter(const Forecast& now, const Forecast& before)
 {
-	constexpr int kFew = 10;
+	constexpr int kWonAnyway = 75, kFew = 10; // of a hundred battles
 	return before.wins > kWonAnyway && now.wins < before.wins + kFew && now.stars < before.stars + kFew;
-}
-
-/// With its stars. Damage is never enough.
-static bool IsWonAnyway(const GameInfo& info, const BattlePlan& plan)
-{
-	const Forecast forecast = GetForecast(info, plan);
-	return !IsForDamage(info, plan) && std::min(forecast.wins, forecast.stars) > kWonAnyway;
 }
 
 static bool IsGoodEnough(const GameInfo& info, const BattlePlan& plan)
@@ -583,7 +573,7 @@ static void PreferTheTrained(const GameInfo& info, BattlePlan& plan)
 	BattlePlan other = plan;
 	FillAnew(info, other, trained);
 	SeekBetterMatch(info, other, {}, trained);
-	if (MayField(info, other) && (IsWonAnyway(info, other) || IsHardlyBetter(GetForecast(info, plan), GetForecast(info, other))))
+	if (MayField(info, other) && IsHardlyBetter(GetForecast(info, plan), GetForecast(info, other)))
 		plan.deck = other.deck;
 }
 
@@ -659,9 +649,7 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 		BattlePlan stronger = plan;
 		if ((StrengthenDeck(info, stronger) && IsWorthTheChange(info, stronger, plan)) || IsSafer(info, stronger, plan))
 			plan.deck = stronger.deck;
-		SeekBetterMatch(info, plan, {}, ListTrainedUnits(info, plan));
-		if (!IsWonAnyway(info, plan))
-			SeekBetterMatch(info, plan, {}, ListEligible(info, plan));
+		SeekBetterMatch(info, plan, {}, ListEligible(info, plan));
 		SeekLeader(info, plan);
 		while (IsForVictory(info, plan) && AddPower(info, plan))
 		{

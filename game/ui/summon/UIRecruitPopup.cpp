@@ -178,9 +178,10 @@ Task UIRecruitPopup::Recruit(int unitId)
 		ShowToast(welcome);
 	co_await Seconds(1);
 	GameInfo::Notes().RewardList.clear();
-	if (const std::vector<RecruitUnitData> ready = GetRecruitUnits(GameInfo::Instance(), true); !ready.empty())
+	const std::vector<RecruitUnitData> ready = GetRecruitUnits(GameInfo::Instance(), true);
+	if (const int next = ready.empty() ? _selectId : ready.front().UnitTableData->ID; next != _selectId)
 	{
 		_isRefreshScroll = true;
-		Select(ready.front().UnitTableData->ID);
+		Select(next);
 	}
 }

@@ -233,15 +233,16 @@ static bool DoesNoBetter(const GameInfo& info, const BattlePlan& plan, const Dec
 	return !IsForDamage(info, plan) && now.wins + now.stars <= then.wins + then.stars;
 }
 
-/// Who fights instead of whom in another team, or who leads the same one.
+/// Who fights instead of whom, or who leads the same pupils.
 static std::string DescribeExchange(const GameInfo& info, const DeckData& deck, const DeckData& other)
 {
 	std::vector<const UnitData*> come = GetDeckUnits(info, deck), leave = GetDeckUnits(info, other);
 	const std::vector<const UnitData*> team = come, others = leave;
 	std::erase_if(come, [&others](const UnitData* unit) { return std::ranges::count(others, unit) > 0; });
 	std::erase_if(leave, [&team](const UnitData* unit) { return std::ranges::count(team, unit) > 0; });
-	return come.empty() || leave.empty() ? Text("Deck_Leads", NamesOf(info, { team.front() }))
-										 : Text("Deck_Exchange", NamesOf(info, come), NamesOf(info, leave));
+	if (!come.empty() && !leave.empty())
+		return Text("Deck_Exchange", NamesOf(info, come), NamesOf(info, leave)) + "\n";
+	return team.front() == others.front() ? "" : Text("Deck_Leads", NamesOf(info, { team.front() })) + "\n";
 }
 
 /// What the player may wonder about in the team that was chosen for him.
@@ -255,11 +256,13 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 		return Text("Deck_ForTheStar", most);
 	if (plan.IsArena() && HasArenaBanUnit(info, before)) // which his card shows
 		return "";
-	if (const auto trials = plan.deck != before ? CompareWithStronger(info, plan, before) : std::nullopt)
-		return DescribeExchange(info, plan.deck, trials->strongerDeck) + "\n" + DescribeGain(info, trials->stronger, trials->own);
+	const bool isNew = !IsDeckEquipCheck(&before), hasLessPower = GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before);
+	if (const auto trials = isNew || hasLessPower ? CompareWithStronger(info, plan, before) : std::nullopt)
+		return isNew ? Text("Deck_BetterMatch")
+					 : DescribeExchange(info, plan.deck, before) + DescribeGain(info, trials->stronger, trials->own);
 	if (const std::string bond = NameLostBond(info, plan, before); !bond.empty())
 		return Text("Deck_LostBond", bond);
-	if (GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before) && !DoesNoBetter(info, plan, before))
+	if (hasLessPower && !DoesNoBetter(info, plan, before))
 		return plan.Limits().empty() ? Text("Deck_BetterMatch") : "";
 	if (const UnitData* defender = FindNewDefender(info, plan, before); defender && IsDeckEquipCheck(&before))
 		return Text("Deck_Defender", Text(defender->TableData->Name));

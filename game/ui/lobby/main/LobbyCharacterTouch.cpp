@@ -63,7 +63,7 @@ void LobbyCharacterTouch::PlayCharacterAnim(DravixUnit& unit)
 	PlayCharacterVoice(unit, kAnyTouchLine);
 	if (const Company* company = unit.Owner().Parent()->Find<Company>())
 		company->Watch(unit.Owner(), kOthersWatch);
-	if (const eAnimation idle = IdleOf(unit.TableId); idle != eAnimation::Sleep) // who only murmurs, and sleeps on
+	if (const eAnimation idle = IdleOf(unit.TableId); idle != eAnimation::Sleep) // a sleeper only murmurs
 		reaction.Start(React(unit, GetTouchReaction(GameInfo::Instance(), unit.TableId, idle)));
 }
 
