@@ -21,8 +21,14 @@ int ArenaAnswers::Proc_ReqArenaSeasonStart()
 	arena.UserEndTime = _info.ServerData.ArenaSeasonEndTime;
 	arena.WinCount = arena.LoseCount = 0;
 	arena.IsMatchOpen = false;
-	if (const ArenaPvPRow* top = GetCurrentArenaTierData(_info, INT_MAX))
-		arena.Score = std::min(arena.Score, top->ReqScore); // where all of the top tier begin again
+	constexpr int kStepsToClimb = 3;
+	const ArenaPvPRow* top = GetCurrentArenaTierData(_info, INT_MAX);
+	const ArenaPvPRow* start = top ? _info.GameTable->FindArenaPvP(top->TierID - kStepsToClimb) : nullptr;
+	if (start && arena.Score > start->ReqScore) // or one match a week would keep the best reward
+	{
+		arena.Score = start->ReqScore;
+		arena.Tier = start->TierID;
+	}
 	RankPlayers();
 	return Commit();
 }

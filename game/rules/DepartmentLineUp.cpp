@@ -126,9 +126,9 @@ namespace
 enum class eUseOfWork
 {
 	Team,         // learns from it
-	Bench,        // the same, in no team
-	NearlyCapped, // most of the experience would be lost
 	Newcomer,     // of a high grade and still at the beginning, and nobody of his kind is played
+	Bench,        // others who learn from it
+	NearlyCapped, // most of the experience would be lost
 	Double,       // of a low grade, like most puddings
 	Capped,
 	Material, // a double of a high grade: it could raise others
@@ -264,7 +264,7 @@ bool ReplaceTheCapped(const GameInfo& info, std::vector<DepartmentSlotData>& slo
 			{
 				std::vector<UnitRef> lineUp = GetOwnedUnits(info, slot.UIDList);
 				std::ranges::replace(lineUp, capped, *other);
-				if (use(*other) > eUseOfWork::Newcomer || !SuitsDepartment(**other, slot.DepartmentType) ||
+				if (use(*other) > eUseOfWork::NearlyCapped || !SuitsDepartment(**other, slot.DepartmentType) ||
 					!CanStartWork(play, lineUp))
 					continue;
 				std::ranges::replace(slot.UIDList, capped->UnitUID, (*other)->UnitUID);

@@ -23,9 +23,9 @@ bool MatchConditions(std::span<DepartmentConditionData> conditions, std::vector<
 /// Physical work takes any units; the others need a full line-up that meets the conditions.
 bool CanStartWork(const SchoolDepartmentPlayRow& play, const std::vector<UnitRef>& units);
 
-/// Fills the seats from the free units of `pool`, in its order: first whoever learns from it, of these the teams, then beginners
-/// of high grades, copies of low ones and those who learn nothing more, then doubles that could raise others, and last those whom
-/// the player's other idle slots need.
+/// Fills the seats from the free units of `pool`, in its order: first whoever learns from it, of these the teams and
+/// then beginners of high grades, then copies of low grades and those who learn nothing more, then doubles that could raise
+/// others, and last those whom the player's other idle slots need.
 void AutoFillWork(
 	const GameInfo& info, std::vector<UnitRef>& lineUp, std::vector<UnitRef> pool, const SchoolDepartmentPlayRow& play);
 /// Fills up to `seats` from the free units of `pool`, in its order.

@@ -165,11 +165,31 @@ void SaveWaitList(const GameInfo& info, const BattlePlan& plan, const WaitingUid
 	Seat(info, plan, list, GameInfo::Notes().AutoBattleData);
 }
 
-BattlePlan LetBenchStepIn(const GameInfo& info, BattlePlan plan)
+BattlePlan LetOthersLearn(const GameInfo& info, BattlePlan plan)
 {
 	AutoBattleData run;
 	Seat(info, plan, RecallWaitList(info, plan), run);
 	run.FillPlaces(info, OrderOf(plan), plan.maxCount, plan.deck);
+	if (!plan.Row() || plan.Row()->UnitExp <= 0)
+		return plan;
+	const auto learns = [&info](const UnitRef& unit) { return unit->Level < GetUnitLevelCap(info, unit->Grade); };
+	std::vector<UnitRef> others = info.UnitList.Items();
+	std::erase_if(others, [&](const UnitRef& unit) {
+		return unit->TableData->BookIdx < 1 || !learns(unit) || unit != FindBestCopy(info.UnitList.Items(), unit->TableID) ||
+			!MayField(info, plan, *unit);
+	});
+	SortUnitList(info, eUnitSortType::BattlePower, others, false);
+	for (int slot = 0; slot < plan.maxCount; slot++)
+	{
+		const UnitRef capped = plan.UnitAt(info, slot);
+		if (!capped || learns(capped))
+			continue;
+		const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
+		const auto other = std::ranges::find_if(
+			others, [&team](const UnitRef& unit) { return std::ranges::count(team, unit->TableID, &UnitData::TableID) == 0; });
+		if (other != others.end())
+			plan.deck.ChangeUnit(slot, (*other)->UnitUID);
+	}
 	return plan;
 }
 

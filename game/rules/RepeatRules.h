@@ -35,8 +35,9 @@ WaitingUids RecallWaitList(const GameInfo& info, const BattlePlan& plan);
 void RememberWaitList(const GameInfo& info, const WaitingUids& list);
 /// Without gaps, and without units that are gone or may not fight.
 void SaveWaitList(const GameInfo& info, const BattlePlan& plan, const WaitingUids& list);
-/// Whoever was chosen last takes the places of those who can't learn any more, as in a run.
-BattlePlan LetBenchStepIn(const GameInfo& info, BattlePlan plan);
+/// For rewards without a battle: whoever was chosen last takes the places of those who can't learn any more, as in a run, and
+/// then the strongest others who still learn.
+BattlePlan LetOthersLearn(const GameInfo& info, BattlePlan plan);
 
 // Automatic skills and targets ----------------------------------------------------------------------------------------------
 

@@ -193,6 +193,11 @@ void UIPortalSummonResultPopup::OnClick_CopyBtn()
 	Manager().ShowUI<UIUnitPopup>([use = _copyUse](UIUnitPopup& pupils) { pupils.SetData(use); });
 }
 
+void UIPortalSummonResultPopup::OnClick_Earned()
+{
+	ShowRewardInfo(RewardData(eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::MILEAGE), GetEarnedMileage(_resultData)));
+}
+
 /// The player may come back from the shop, able to pay in another way.
 void UIPortalSummonResultPopup::ReEnable()
 {

@@ -36,7 +36,8 @@ class UIPortalSummonResultPopup : public FComponent
 {
 	FIELDS(UIPortalSummonResultPopup, kPortalResultOneSlot, kPortalResultTenSlotArr, kSeveralObj, kGuestTex, kRevealBtn,
 		kEarnedObj, kEarnedLabel, kPityObj, kPityLabel, kPityGauge, kCopyBtn, kCopyLabel, kCloseBtn, kReBtn, kTutorialObj)
-	OPERATIONS(UIPortalSummonResultPopup, OnClick_Reveal, OnClick_CopyBtn, OnClick_TutorialRe, OnClick_TutorialConfirm)
+	OPERATIONS(
+		UIPortalSummonResultPopup, OnClick_Reveal, OnClick_CopyBtn, OnClick_Earned, OnClick_TutorialRe, OnClick_TutorialConfirm)
 
 public:
 	void InitComponent() override;
@@ -55,6 +56,7 @@ private:
 	void ShowPity();
 	void OnClick_Reveal();
 	void OnClick_CopyBtn();
+	void OnClick_Earned();
 	void OnClick_TutorialRe();
 	void DrawAgain();
 	void OnClick_TutorialConfirm();

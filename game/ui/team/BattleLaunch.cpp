@@ -186,7 +186,7 @@ TaskOf<bool> SendInstantClear(BattlePlan plan, bool usesAutoTicket)
 {
 	RememberSharedTeams(plan);
 	const DeckData own = plan.deck;
-	plan = LetBenchStepIn(GameInfo::Instance(), std::move(plan));
+	plan = LetOthersLearn(GameInfo::Instance(), std::move(plan));
 	const auto block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
 	const Reply started = co_await RequestStart(plan, usesAutoTicket);
 	if (!started)

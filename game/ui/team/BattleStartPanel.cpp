@@ -1,4 +1,5 @@
 #include "game/battle/model/Odds.h"
+#include "game/battle/model/TeamAdvice.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/StageRequests.h"
 #include "game/rules/AccountOptions.h"
@@ -50,8 +51,13 @@ static std::string GetInstantClearQuestion(const GameInfo& info, const BattlePla
 	std::string cost = GetTicketName(info, stage.CostTicket) + " " + ToCount(GetStageCost(info, stage) * plan.multiple);
 	if (usesAutoTicket)
 		cost += "\n" + UIAutoBattleDetailPopup::DescribeSlips(info);
+	const BattlePlan learning = LetOthersLearn(info, plan);
+	std::vector<const UnitData*> others = GetDeckUnits(info, learning.deck);
+	std::erase_if(others, [&plan](const UnitData* unit) { return plan.deck.IsEquipUnitCheck(unit->UnitUID); });
 	return Text("INSTANT_CLEAR_Confirm", plan.multiple) + "\n" + cost +
-		(IsUnitExpLost(info, LetBenchStepIn(info, plan)) ? "\n" + Text("Repeat_NobodyLearns") : "");
+		(IsUnitExpLost(info, learning) ? "\n" + Text("Repeat_NobodyLearns")
+				: others.empty()       ? ""
+									   : "\n" + Text("INSTANT_CLEAR_Learners", NamesOf(info, others)));
 }
 
 /// Whether three stars spare the battle. Weekday classes have a button of their own.

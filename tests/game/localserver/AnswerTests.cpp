@@ -485,7 +485,8 @@ TEST_F(Offline, TheArenaScoreStaysWithinTheTiersAndTheReplayEnds)
 	Server().Proc_ReqGetArenaUserInfo();
 	EXPECT_GT(Info().ArenaInfoData->SeasonRank, 1) << "the last season ends with the points that the others won until then";
 	Server().Proc_ReqArenaSeasonStart();
-	EXPECT_EQ(Info().ArenaInfoData->Score, top.ReqScore);
+	EXPECT_LT(Info().ArenaInfoData->Score, top.ReqScore) << "the best reward is to be won anew";
+	EXPECT_EQ(Info().ArenaInfoData->Tier, GetCurrentArenaTierData(Info(), Info().ArenaInfoData->Score)->TierID);
 }
 
 TEST_F(Offline, ASchoolKeepsEventsWhenItsChatIsFullAndPaysForAFinishedRaid)

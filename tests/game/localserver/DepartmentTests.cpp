@@ -154,7 +154,7 @@ TEST_F(Departments, FillingSendsWhoeverCanUseTheExperienceAndKeepsMaterialAtHome
 			team.UnitUIDList[static_cast<size_t>(GetDeckUnitCnt(team))] = unit.UnitUID;
 		return Info().GetUnitData(unit.UnitUID);
 	};
-	const UnitRef material = add(12, 5, 1, false), nearlyThere = add(7, 5, 49, true), beginner = add(1, 3, 1, false),
+	const UnitRef newcomer = add(12, 5, 1, false), nearlyThere = add(7, 5, 49, true), beginner = add(1, 3, 1, false),
 				  friends = add(13, 4, 19, true), copy = add(13, 5, 1, false);
 	Info().DeckDataList.Add(team);
 	const auto fill = [&](std::vector<UnitRef> pool) {
@@ -162,10 +162,10 @@ TEST_F(Departments, FillingSendsWhoeverCanUseTheExperienceAndKeepsMaterialAtHome
 		AutoFillWork(Info(), lineUp, std::move(pool), sports);
 		return lineUp;
 	};
-	EXPECT_EQ(fill({ material, nearlyThere, copy, beginner, friends }), (std::vector{ friends, beginner }));
-	EXPECT_EQ(fill({ material, copy, nearlyThere }), (std::vector{ nearlyThere, material }));
+	EXPECT_EQ(fill({ newcomer, nearlyThere, copy, beginner, friends }), (std::vector{ friends, newcomer }));
+	EXPECT_EQ(fill({ newcomer, copy, nearlyThere }), (std::vector{ newcomer, nearlyThere }));
 	const UnitRef done = add(2, 3, 30, false);
-	EXPECT_EQ(fill({ done, copy, material }), (std::vector{ material, done })) << "an only one learns, a copy stays";
+	EXPECT_EQ(fill({ done, copy, newcomer }), (std::vector{ newcomer, done })) << "an only one learns, a copy stays";
 }
 
 TEST_F(Departments, TheLongestWorkGrowsWithTheHouseUnlessAShorterOneWasChosen)

@@ -1258,35 +1258,36 @@ TEST(Run, TheBenchLearnsOnlyWhileTheTeamStillWins)
 	EXPECT_TRUE(stayed > 0 && stayed < 4) << stayed;
 }
 
-TEST(InstantClear, TeachesWhoeverWaitsOnTheBench)
+TEST(InstantClear, TeachesOthersInThePlaceOfTheCapped)
 {
 	TeamPlayer player({ .account = Account::Seasoned().ClearedChapters(1) });
 	GameInfo& info = player.Info();
 	player.Prepare(kLesson);
 	player.Tap("kAutoSetBtn");
 	const auto own = player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList;
-	TrainEverybody(info);
+	const auto finish = [&info](int64_t unit) {
+		SetLevel(info, *info.UnitList.Find(unit), GetUnitLevelCap(info, info.GetUnitData(unit)->Grade));
+	};
 	for (const int64_t unit : own)
 		if (unit > 0)
-			SetLevel(info, *info.UnitList.Find(unit), GetUnitLevelCap(info, info.GetUnitData(unit)->Grade));
-	player.Tap("kAutoBattleBtn");
-	player.WaitForText(Text("Repeat_NobodyLearns"));
-	player.Tap("kNoBtn"); // how many
-	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
-	player.Tap("kAutoSetBtnObj");
-	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
-	player.Settle();
-	player.PressBack();
-	player.WaitUntilGone<UIAutoBattleDetailPopup>();
+			finish(unit);
 	player.Tap("kAutoBattleBtn");
 	player.WaitFor<UIMessagePopup>();
 	EXPECT_FALSE(player.SeesText(Text("Repeat_NobodyLearns")));
+	player.TakePicture("finish-learners");
 	player.Tap("kYesBtn");
 	player.WaitFor<UIBattleSkipResultPopup>();
 	EXPECT_TRUE(std::ranges::any_of(info.BattleResultData.UnitExpDataList,
 		[&own](const ExpData& gain) { return gain.AfterExp > gain.BeforeExp && std::ranges::count(own, gain.UID) == 0; }));
 	player.Settle();
 	EXPECT_EQ(info.GetDeckData(info.GameTable->FindStage(kLesson)->DeckID)->UnitUIDList, own);
+
+	for (const UnitRef& unit : std::vector(info.UnitList.Items()))
+		finish(unit->UnitUID);
+	player.Tap("BattleSkipResultPopup/Shade");
+	player.WaitUntilGone<UIBattleSkipResultPopup>();
+	player.Tap("kAutoBattleBtn");
+	player.WaitForText(Text("Repeat_NobodyLearns"));
 }
 
 TEST(Run, AWaitingUnitThatWasUsedUpDoesNotStepIn)
