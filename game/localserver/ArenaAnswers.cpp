@@ -23,7 +23,7 @@ int ArenaAnswers::Proc_ReqArenaSeasonStart()
 	arena.IsMatchOpen = false;
 	constexpr int kStepsToClimb = 3;
 	const ArenaPvPRow* top = GetCurrentArenaTierData(_info, INT_MAX);
-	const ArenaPvPRow* start = top ? _info.GameTable->FindArenaPvP(top->TierID - kStepsToClimb) : nullptr;
+	const ArenaPvPRow* start = top ? _info.GameTable->FindArenaPvP(top->TierID - (tier ? kStepsToClimb : 0)) : nullptr;
 	if (start && arena.Score > start->ReqScore) // or one match a week would keep the best reward
 	{
 		arena.Score = start->ReqScore;

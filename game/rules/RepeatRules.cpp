@@ -167,11 +167,11 @@ void SaveWaitList(const GameInfo& info, const BattlePlan& plan, const WaitingUid
 
 BattlePlan LetOthersLearn(const GameInfo& info, BattlePlan plan)
 {
+	if (!plan.Row() || plan.Row()->UnitExp <= 0)
+		return plan;
 	AutoBattleData run;
 	Seat(info, plan, RecallWaitList(info, plan), run);
 	run.FillPlaces(info, OrderOf(plan), plan.maxCount, plan.deck);
-	if (!plan.Row() || plan.Row()->UnitExp <= 0)
-		return plan;
 	const auto learns = [&info](const UnitRef& unit) { return unit->Level < GetUnitLevelCap(info, unit->Grade); };
 	std::vector<UnitRef> others = info.UnitList.Items();
 	std::erase_if(others, [&](const UnitRef& unit) {
@@ -179,6 +179,9 @@ BattlePlan LetOthersLearn(const GameInfo& info, BattlePlan plan)
 			!MayField(info, plan, *unit);
 	});
 	SortUnitList(info, eUnitSortType::BattlePower, others, false);
+	std::ranges::stable_partition(others, [&](const UnitRef& unit) { // the others would lose some of it
+		return GetMaxExp(info, GetUnitLevelGroup(info, *unit)) - unit->Exp >= plan.Row()->UnitExp * plan.multiple;
+	});
 	for (int slot = 0; slot < plan.maxCount; slot++)
 	{
 		const UnitRef capped = plan.UnitAt(info, slot);
@@ -187,8 +190,12 @@ BattlePlan LetOthersLearn(const GameInfo& info, BattlePlan plan)
 		const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
 		const auto other = std::ranges::find_if(
 			others, [&team](const UnitRef& unit) { return std::ranges::count(team, unit->TableID, &UnitData::TableID) == 0; });
-		if (other != others.end())
-			plan.deck.ChangeUnit(slot, (*other)->UnitUID);
+		if (other == others.end())
+			continue;
+		BattlePlan changed = plan;
+		changed.deck.ChangeUnit(slot, (*other)->UnitUID);
+		if (MayField(info, changed))
+			plan.deck = changed.deck;
 	}
 	return plan;
 }

@@ -261,7 +261,7 @@ bool IsMostlyWon(const Forecast& forecast)
 	return forecast.wins >= kMostly;
 }
 
-/// One star short of all where a star wants a small team: the player comes back for nothing else.
+/// Whether the star for a small team is the only one missing. Players then replay the lesson just for it.
 static bool LacksOnlySmallTeam(const GameInfo& info, const StageRow* stage)
 {
 	return GetOpenStarLimit(info, stage) > 0 && GetStageStars(info, *stage) + 1 == stage->StarMaxCnt;
@@ -272,7 +272,8 @@ static int GetLeastStarPoints(const GameInfo& info, const BattlePlan& plan)
 	return LacksOnlySmallTeam(info, plan.Row()) ? kBattles * kMostPoints / 2 : kStarPoints;
 }
 
-/// Nobody wants to lose a battle for a star that can wait, but many would try twice for it, and oftener for the last one.
+/// Nobody wants to lose a battle for a star that can wait, but many would try twice for it. For the
+/// last one a lower chance is enough.
 static bool WinsStarSafely(const GameInfo& info, const BattlePlan& plan)
 {
 	constexpr int kWorthATry = 60, kWorthAReturn = 50;
@@ -372,7 +373,7 @@ static std::vector<UnitRef> ListStarHopes(const GameInfo& info, const BattlePlan
 	return hopes;
 }
 
-/// Whether one of the teams wins the star. Where it comes close, others of it may lead.
+/// Whether one of the teams wins the star. Each member is tried as its leader where it comes close.
 static bool FindStarWinnersAmong(const GameInfo& info, BattlePlan& team, const std::vector<DeckData>& decks)
 {
 	const int least = GetLeastStarPoints(info, team);
@@ -871,7 +872,7 @@ std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan
 		stronger.deck = before;
 	else if (!StrengthenDeck(info, stronger) || GetDeckPower(info, &stronger.deck) <= power)
 		return {};
-	const Trials trials{ GetForecast(info, plan), GetForecast(info, stronger), stronger.deck };
+	const Trials trials{ GetForecast(info, plan), GetForecast(info, stronger) };
 	const auto sum = [](const Forecast& forecast) { return forecast.wins + forecast.stars; };
 	return sum(trials.own) > sum(trials.stronger) ? std::optional(trials) : std::nullopt;
 }

@@ -75,7 +75,6 @@ Forecast TakeBetterTeam(const GameInfo& info, BattlePlan& plan);
 struct Trials
 {
 	Forecast own, stronger;
-	DeckData strongerDeck;
 };
 /// Nothing if no team has more power, the one `before` among them, or if one that has more does as well.
 std::optional<Trials> CompareWithStronger(const GameInfo& info, const BattlePlan& plan, const DeckData& before = {});

@@ -110,6 +110,8 @@ void UIArenaNewSeasonPopup::Renewal()
 																						 : "");
 		kRankLabel->SetColor(kTierLabel->GetColor());
 		kTierScoreLabel->SetText(ToCount(_score));
+		const int next = info.ArenaInfoData->Tier;
+		ShowText(kNextTierLabel, next < _tierID ? Text("Season_StartsAt", GetArenaTierName(info, next)) : "");
 	}
 	const std::vector<int>& banned = info.ServerData.BanUnitIDList;
 	const std::string firstTier = GetArenaTierName(info, info.GameConfig.ArenaBanUnitTierMin);
@@ -140,7 +142,8 @@ Task UIArenaNewSeasonPopup::HandOutReward()
 		co_await Until([] { return !FManager::Instance().IsActiveUI<UIRewardGetPopup>(); });
 	}
 	GameInfo::Notes().RewardList.clear();
-	IsArenaBanFlag(info) ? ShowBans() : FComponent::CloseUI(); // below its tier a ban is no news
+	const bool hasComeSoFar = _tierID >= info.GameConfig.ArenaBanUnitTierMin; // and will again; below, a ban is no news
+	IsArenaBanFlag(info) || hasComeSoFar ? ShowBans() : FComponent::CloseUI();
 }
 
 void UIArenaNewSeasonPopup::ShowBans()

@@ -67,7 +67,7 @@ private:
 /// taking the reward.
 class UIArenaNewSeasonPopup : public FComponent
 {
-	FIELDS(UIArenaNewSeasonPopup, kNewSeasonRoot, kRecordObj, kRankLabel, kTierSpr, kTierLabel, kTierScoreLabel,
+	FIELDS(UIArenaNewSeasonPopup, kNewSeasonRoot, kRecordObj, kRankLabel, kTierSpr, kTierLabel, kTierScoreLabel, kNextTierLabel,
 		kSeasonRewardSlot, kBanRoot, kBanLabel, kBanGrid, kBanSlotList)
 	OPERATIONS(UIArenaNewSeasonPopup, OnClick_RewardBtn, OnClick_StartSeasonBtn)
 
@@ -85,7 +85,8 @@ private:
 	void OnClick_StartSeasonBtn();
 
 	Object *kNewSeasonRoot = nullptr, *kRecordObj = nullptr, *kBanRoot = nullptr;
-	Label *kRankLabel = nullptr, *kTierLabel = nullptr, *kTierScoreLabel = nullptr, *kBanLabel = nullptr;
+	Label *kRankLabel = nullptr, *kTierLabel = nullptr, *kTierScoreLabel = nullptr, *kNextTierLabel = nullptr,
+		  *kBanLabel = nullptr;
 	Sprite* kTierSpr = nullptr;
 	UIItemListSlot* kSeasonRewardSlot = nullptr;
 	Grid* kBanGrid = nullptr;

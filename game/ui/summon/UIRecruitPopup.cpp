@@ -179,9 +179,9 @@ Task UIRecruitPopup::Recruit(int unitId)
 	co_await Seconds(1);
 	GameInfo::Notes().RewardList.clear();
 	const std::vector<RecruitUnitData> ready = GetRecruitUnits(GameInfo::Instance(), true);
-	if (const int next = ready.empty() ? _selectId : ready.front().UnitTableData->ID; next != _selectId)
+	if (!ready.empty() && ready.front().UnitTableData->ID != _selectId)
 	{
 		_isRefreshScroll = true;
-		Select(next);
+		Select(ready.front().UnitTableData->ID);
 	}
 }

@@ -258,7 +258,7 @@ static std::string ExplainTeam(const GameInfo& info, const BattlePlan& plan, con
 		return "";
 	const bool isNew = !IsDeckEquipCheck(&before), hasLessPower = GetDeckPower(info, &plan.deck) < GetDeckPower(info, &before);
 	if (const auto trials = isNew || hasLessPower ? CompareWithStronger(info, plan, before) : std::nullopt)
-		return isNew ? Text("Deck_BetterMatch")
+		return isNew ? Text("Deck_BestMatch")
 					 : DescribeExchange(info, plan.deck, before) + DescribeGain(info, trials->stronger, trials->own);
 	if (const std::string bond = NameLostBond(info, plan, before); !bond.empty())
 		return Text("Deck_LostBond", bond);

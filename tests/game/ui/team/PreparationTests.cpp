@@ -476,7 +476,6 @@ TEST(Deck, PrefersWhoSuitsTheEnemiesWhereTheStrongestLose)
 	const std::optional<Trials> trials = CompareWithStronger(info, best);
 	ASSERT_TRUE(trials);
 	EXPECT_GT(trials->own.wins, trials->stronger.wins);
-	EXPECT_EQ(GetDeckPower(info, &trials->strongerDeck), GetDeckPower(info, &strongest.deck));
 	EXPECT_FALSE(CompareWithStronger(info, strongest));
 	const DeckData chosen = best.deck;
 	ChooseBestTeam(info, best, everybody);
