@@ -50,6 +50,7 @@ static TaskOf<std::optional<eCanStartBattle>> FinishOnce(BattlePlan plan)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const StageRow& stage = *plan.Row();
+	plan = LetOthersLearn(info, std::move(plan));
 	const Reply started = co_await Send_ReqStageStart(stage.ID, plan.multiple, plan.deck, info.AutoBattleData.IsUseTicket);
 	if (!started)
 		co_return std::nullopt;

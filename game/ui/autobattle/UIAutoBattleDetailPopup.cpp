@@ -64,7 +64,7 @@ void UIAutoBattleDetailPopup::OnAwake()
 	};
 	kAutoModeToggle->EventCallBack = [this](int, SelectEvent cause) {
 		if (cause == SelectEvent::Click)
-			SetAutoBattleData();
+			Renewal();
 		return true;
 	};
 }
@@ -101,6 +101,8 @@ void UIAutoBattleDetailPopup::Renewal()
 std::string UIAutoBattleDetailPopup::WhyNobodyLearns() const
 {
 	const GameInfo& info = GameInfo::Instance();
+	if (IsDoneAtOnce(info, *_plan->Row(), Mode()) && !IsUnitExpLost(info, LetOthersLearn(info, *_plan), Run()))
+		return "";
 	if (!IsUnitExpLost(info, *_plan, Run()))
 	{
 		const UnitRef waiting = FindTooWeakOnBench(info, *_plan, Run());

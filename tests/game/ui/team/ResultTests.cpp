@@ -1193,6 +1193,7 @@ TEST(Run, SaysBeforehandThatTheBenchIsTooWeak)
 	}
 	player.Tap("kAutoBattleBtn");
 	player.Tap("MessagePopup/kNoBtn"); // not at once
+	player.Tap("SemiTab");
 	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
 	player.Tap("kAutoSetBtnObj");
 	player.WaitForText(Text("Repeat_NobodyCanLearn"));
@@ -1282,10 +1283,29 @@ TEST(InstantClear, TeachesOthersInThePlaceOfTheCapped)
 	player.Settle();
 	EXPECT_EQ(info.GetDeckData(info.GameTable->FindStage(kLesson)->DeckID)->UnitUIDList, own);
 
-	for (const UnitRef& unit : std::vector(info.UnitList.Items()))
-		finish(unit->UnitUID);
+	const auto learnt = [&info] {
+		int64_t sum = 0;
+		for (const UnitRef& unit : info.UnitList)
+			sum += unit->Exp;
+		return sum;
+	};
+	const int64_t before = learnt();
 	player.Tap("BattleSkipResultPopup/Shade");
 	player.WaitUntilGone<UIBattleSkipResultPopup>();
+	player.Tap("kAutoBattleBtn");
+	player.Tap("MessagePopup/kNoBtn"); // how many
+	player.Settle();
+	EXPECT_FALSE(player.SeesText(Text("Repeat_NobodyLearns")));
+	player.Tap("kAutoBattlePlusBtn");
+	player.Tap("AutoBattleDetailPopup/StartBtn");
+	player.WaitFor<UIAutoBattleResultPopup>();
+	player.Tap("AutoBattleResultPopup/OkBtn");
+	player.WaitUntil([&] { return player.CanTap("kAutoBattleBtn"); }, "the preparation screen");
+	EXPECT_GT(learnt(), before);
+	EXPECT_EQ(info.GetDeckData(info.GameTable->FindStage(kLesson)->DeckID)->UnitUIDList, own);
+
+	for (const UnitRef& unit : std::vector(info.UnitList.Items()))
+		finish(unit->UnitUID);
 	player.Tap("kAutoBattleBtn");
 	player.WaitForText(Text("Repeat_NobodyLearns"));
 }
