@@ -131,27 +131,6 @@ Forecast GetForecast(const GameInfo& info, const BattlePlan& plan)
 	return { JudgeOutcome(info, plan, outcome), outcome.wins, outcome.full };
 }
 
-uint64_t DrawSeed(const GameInfo& info, const BattleSetup& setup)
-{
-	constexpr int kOthers = 40, kSafe = 32, kAllStars = 3;
-	const auto worthOf = [&setup](uint64_t seed) { // a victory is worth one more than its stars
-		BattleModel battle(setup, seed);
-		return FightBattle(battle, { .maxTurns = kMaxTurns }) == eBattleEndFlag::BattleWin ? 1 + battle.GetStars() : 0;
-	};
-	const uint64_t drawn = info.Random.Next();
-	const eBattleType type = setup.battleType;
-	const bool isLesson = type == QUEST_CAMPAIGN || type == QUEST_DUNGEON || type == QUEST_DISPOSITION;
-	const int own = isLesson && !setup.replay ? worthOf(drawn) : INT_MAX;
-	if (own > kAllStars)
-		return drawn;
-	std::vector<std::pair<int, uint64_t>> others;
-	for (uint64_t other = drawn + 1; other <= drawn + kOthers; other++)
-		others.emplace_back(worthOf(other), other);
-	std::ranges::stable_sort(others, std::greater(), &std::pair<int, uint64_t>::first);
-	const auto& [safeWorth, safe] = others[kSafe - 1];
-	return safeWorth > own ? safe : drawn;
-}
-
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan)
 {
 	const std::vector<const StageMonsterRow*> enemies = GetStageEnemies(info, plan).monsters;

@@ -4,10 +4,6 @@
 
 #include "game/rules/BattlePlan.h"
 
-#include <cstdint>
-
-struct BattleSetup;
-
 enum class eOdds
 {
 	Good,
@@ -33,9 +29,6 @@ bool IsForDamage(const GameInfo& info, const BattlePlan& plan);
 /// Takes some milliseconds. Good where there is nothing to win, as against giants that count damage.
 Forecast GetForecast(const GameInfo& info, const BattlePlan& plan);
 inline eOdds GetOdds(const GameInfo& info, const BattlePlan& plan) { return GetForecast(info, plan).odds; }
-/// For a battle that is about to begin. Players take good odds for a promise: where a lesson is safely won on automatic play, or
-/// a star, the luckless draws are left out.
-uint64_t DrawSeed(const GameInfo& info, const BattleSetup& setup);
 /// A new chapter, storeroom or guardian that isn't safely won, or enemies who are too strong, want a look before the team meets
 /// them. Chosen handicaps make them so even where the team has won before.
 bool IsWorthALook(const GameInfo& info, const BattlePlan& plan);

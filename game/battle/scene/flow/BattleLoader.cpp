@@ -2,7 +2,6 @@
 
 #include "engine/core/Log.h"
 #include "engine/render/Drawable.h"
-#include "game/battle/model/Odds.h"
 #include "game/battle/scene/effects/EffectManager.h"
 #include "game/battle/scene/flow/BattleBridge.h"
 #include "game/battle/scene/flow/BattleManager.h"
@@ -65,7 +64,7 @@ void BattleLoader::CreateModel() const
 	BattleSetup setup = MakeBattleSetup(info, BattleTutorial::Find() ? BattleTutorial::Find()->Team() : std::vector<int>());
 	if (!setup.IsPlayable())
 		throw std::runtime_error("The battle has no stage or no team.");
-	_battle._seed = DrawSeed(info, setup);
+	_battle._seed = info.Random.Next();
 	_battle._model = std::make_unique<BattleModel>(std::move(setup), _battle._seed);
 }
 

@@ -360,31 +360,6 @@ TEST_F(SampleBattles, TheFirstChapterGrowsHarderAndItsGuardianAsksForTraining)
 	}
 }
 
-TEST_F(SampleBattles, WhatIsNearlySafeIsWonAndARiskRemainsOne)
-{
-	const auto play = [this](int level, bool isDrawn, int leastStars) {
-		PrepareStage(Lesson(0, 5), Team(kFirstTeam, { 0, level }));
-		const BattleSetup setup = MakeBattleSetup(info);
-		int count = 0;
-		for (uint64_t battle = 0; battle < 100; battle++)
-		{
-			BattleModel model(setup, isDrawn ? DrawSeed(info, setup) : battle);
-			count += FightBattle(model) == BattleWin && model.GetStars() >= leastStars;
-		}
-		return count;
-	};
-	for (const int leastStars : { 0, 3 })
-	{
-		SCOPED_TRACE(leastStars);
-		int level = 1;
-		while (play(level, false, leastStars) < 88)
-			level++;
-		EXPECT_LT(play(level, false, leastStars), 99) << "else there is nothing to leave out";
-		EXPECT_GE(play(level, true, leastStars), 96);
-	}
-	EXPECT_LT(play(6, true, 0), 65);
-}
-
 TEST_F(SampleBattles, TheSecondChapterIsWonByTrainingAndNotByLuck)
 {
 	constexpr std::array<int, 4> kDrawnWithLuck{ kAkane, kHana, kRen, kMika }, kByLetter{ kHana, kMika, kRen, kYoru },
