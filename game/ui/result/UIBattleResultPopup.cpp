@@ -6,7 +6,6 @@
 #include "game/battle/scene/flow/BattleLoader.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/AccountOptions.h"
-#include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/School.h"
@@ -238,28 +237,14 @@ static std::string TitleOf(const StageRow& stage, const BattleResultData& result
 	return GetStageName(info, StageInfoData(info, stage.ID), static_cast<int>(handicaps));
 }
 
-/// A button that only leads to the preparation costs nothing yet.
-static void ShowOnward(const Object& button, std::string_view key, bool isAtOnce)
-{
-	constexpr float kBesideCost = 54;
-	button.FindBelow("Cost")->SetActive(isAtOnce);
-	Object& label = *button.FindBelow("Label");
-	label.SetLocalPosition(Vec3(isAtOnce ? kBesideCost : 0, label.LocalPosition().y, 0));
-	label.Find<Label>()->SetText(GetOnwardText(key, isAtOnce));
-}
-
 void UIBattleResultPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
 	kStageNameLabel->SetText(_battleType == QUEST_SCHOOL_RAID ? Text("LobbySubMenu_SchoolRaid") : TitleOf(*_stage, _result));
 	_shownTickets = CountTickets(info, _stage->CostTicket);
 	kReplayTicketUnit->SetCount(true);
-	ShowOnward(*kReplayBtn, "UI_Again", RepeatsAtOnce());
 	if (_nextStage)
-	{
 		kNextTicketUnit->SetCount(true);
-		ShowOnward(*kNextBtn, "UI_Next", GoesStraightOn());
-	}
 	kRepeatLoop->SetAutoBattleUI();
 }
 
@@ -277,20 +262,6 @@ int UIBattleResultPopup::NextMultiple(const StageRow& next) const
 	return ClampMultiple(GameInfo::Instance(), next, _playMultipleIndex);
 }
 
-/// A star may want a smaller team than the one that goes on: nobody should first hear of it after the battle. After such a
-/// lesson the others may come along again.
-static bool MayChangeSize(const BattlePlan& plan, const StageRow& last)
-{
-	const GameInfo& info = GameInfo::Instance();
-	if (const int most = GetOpenStarLimit(info, plan.Row()); most > 0)
-	{
-		const bool isOther = plan.Row() != &last;
-		return GetDeckUnitCnt(plan.deck) > most ? (isOther && !IsStageClear(info, plan.Row())) || IsStarWithinReach(info, plan)
-												: isOther && IsTooSmallYet(info, plan);
-	}
-	return GetStarTeamLimit(info, last) > 0 && CountFreePlaces(info, plan) > 0;
-}
-
 void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -305,46 +276,6 @@ void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 	};
 	if (!ConfirmStart(plan, result, start))
 		StageRestartFailed(info, plan, result);
-}
-
-/// The same team would miss a star again for which it is too large.
-bool UIBattleResultPopup::RepeatsAtOnce() const
-{
-	const GameInfo& info = GameInfo::Instance();
-	return !MayChangeSize(MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList), *_stage);
-}
-
-void UIBattleResultPopup::OnClick_ReplayBtn()
-{
-	if (RepeatsAtOnce())
-		Send_StageStart(_stage->ID, _playMultipleIndex);
-	else
-		GoToPreparation(*_stage);
-}
-
-/// Whether a new lesson may begin with the team of the last one. Whoever might lose there wants to hear of it first, and of a
-/// beginner who comes along again, or of somebody whom others would replace well against these enemies.
-static bool SuitsNewLesson(const GameInfo& info, const BattlePlan& next)
-{
-	return GetOdds(info, next) == eOdds::Good && (ListDisadvantaged(info, next).empty() || !HasFallenBehind(info, next));
-}
-
-bool UIBattleResultPopup::GoesStraightOn() const
-{
-	const GameInfo& info = GameInfo::Instance();
-	if (!info.BattleOrder.SelectChallengeMissionList.empty())
-		return false; // whose handicaps are the player's to choose
-	const BattlePlan plan = MakeStagePlan(info, _nextStage->ID);
-	return (IsStageClear(info, _nextStage) || SuitsNewLesson(info, plan)) && !IsWorthALook(info, plan) &&
-		!MayChangeSize(plan, *_stage);
-}
-
-void UIBattleResultPopup::OnClick_NextBtn()
-{
-	if (GoesStraightOn())
-		Send_StageStart(_nextStage->ID, NextMultiple(*_nextStage));
-	else
-		GoToPreparation(*_nextStage);
 }
 
 void UIBattleResultPopup::CloseUI()

@@ -74,9 +74,6 @@ private:
 	Task PlayExperience();
 	Task ShowRankUp();
 	void ShowButtons();
-	/// Into the next battle, without a look at it before.
-	bool GoesStraightOn() const;
-	bool RepeatsAtOnce() const;
 	int NextMultiple(const StageRow& next) const;
 	void Send_StageStart(int stageId, int multiple);
 	void GoToLobby();
@@ -85,8 +82,8 @@ private:
 	void OnAnimSound_Star(int index) { PlayStarSound(eStarType::YELLOW_STAR, index); }
 	void OnAnimSound_ChallStar(int index) { PlayStarSound(eStarType::PURPLE_STAR, index); }
 	void OnClick_SkipBtn();
-	void OnClick_NextBtn();
-	void OnClick_ReplayBtn();
+	void OnClick_NextBtn() { Send_StageStart(_nextStage->ID, NextMultiple(*_nextStage)); }
+	void OnClick_ReplayBtn() { Send_StageStart(_stage->ID, _playMultipleIndex); }
 	void OnClick_LobbyBtn();
 	void OnClick_ExitBtn() { CloseUI(); }
 	void OnClick_ChallengeBtn();

@@ -7,8 +7,8 @@
 
 #include <gtest/gtest.h>
 
-/// Skips the stories and closes the rank-ups, until the button or the other can be tapped.
-static void TapThroughTo(TeamPlayer& player, const char* button, const char* other = nullptr)
+/// Skips the stories and closes the rank-ups, until the button can be tapped.
+static void TapThroughTo(TeamPlayer& player, const char* button)
 {
 	const auto isThere = [&] {
 		for (const char* inTheWay : { "StorySkipPopup/ConfirmBtn", "StoryPopup/SkipBtn", "UserRankUpPopup/CloseBtn" })
@@ -18,7 +18,7 @@ static void TapThroughTo(TeamPlayer& player, const char* button, const char* oth
 				player.Wait(1);
 				return false;
 			}
-		return player.CanTap(button) || (other && player.CanTap(other));
+		return player.CanTap(button);
 	};
 	player.WaitUntil(isThere, button);
 }
@@ -51,10 +51,6 @@ TEST(Journey, ANewcomerClearsTheFirstChapterByTaps)
 		for (UnitData& unit : player.Info().UnitList.Mutable()) // two beginners don't get so far
 			unit.Grade = 6, unit.Level = 60, unit.Evolution = 5;
 		player.Tap("kNextBtn");
-		// A guardian is looked at first, and so is the lesson after the small team's if somebody has come who may join.
-		TapThroughTo(player, "kAutoBtn", "kStageStartBtn");
-		if (player.CanTap("kStageStartBtn"))
-			player.Tap("kStageStartBtn");
 		TapThroughTo(player, "kAutoBtn"); // somebody has a word to say before the lesson
 	}
 	EXPECT_EQ(GetOpeningStage(player.Info(), eBattleType::QUEST_CAMPAIGN, 101006, -1)->ID, 102001) << "where the story goes on";

@@ -30,19 +30,17 @@ using enum eTICKETTYPE;
 
 static constexpr int kLesson = 101001, kOpenLesson = 103001, kLastLesson = 103006, kSnack = 120001;
 
-TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
+TEST(Result, ATapSkipsToTheFinalValuesAndNextBeginsTheNextLesson)
 {
 	constexpr int kDone = 103001, kNext = 103002;
 	TeamPlayer player(
 		{ .account = Account::Seasoned().With([](GameInfo& info) { info.StageClearList.Add(StageClearData(info, kDone, 3)); }) });
 	const int64_t ap = player.Tickets(AP);
-	for (UnitData& unit : player.Info().UnitList.Mutable())
-		unit.Grade = 6, unit.Level = 60;
 	player.Prepare(kDone);
 	player.Tap("kAutoSetBtn");
 	player.Tap("kMultiplePlusBtn");
 	player.Tap("kStageStartBtn");
-	UIBattleResultPopup& result = player.Decide(true);
+	const UIBattleResultPopup& result = player.Decide(true);
 	player.Tap("kBlockBtn");
 	player.Wait(0.1f);
 	EXPECT_TRUE(result.IsResultFinished());
@@ -51,11 +49,8 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	EXPECT_TRUE(player.Info().RewardList.empty());
 	EXPECT_EQ(player.Tickets(AP), ap - 14);
 	EXPECT_EQ(player.Read("kReplayTicketUnit"), "14");
+	EXPECT_EQ(player.Read("kNextTicketUnit"), "7") << "a lesson that was never won is played once";
 
-	for (UnitData& unit : player.Info().UnitList.Mutable())
-		unit.Level = 60; // the battle's answer has brought the old ones
-	result.Renewal();
-	EXPECT_EQ(player.Read("kNextTicketUnit"), "7");
 	int64_t& energy = player.Info().UserData.Ticket.at(static_cast<size_t>(AP));
 	const int64_t held = std::exchange(energy, 6);
 	player.Tap("kNextBtn");
@@ -63,112 +58,41 @@ TEST(Result, ATapSkipsToTheFinalValuesAndNextCountsAnUnclearedStageOnce)
 	player.PressBack();
 	player.WaitUntilGone<UIAPChargePopup>();
 	energy = held;
-	for (int level = 60; level > 0 && GetOdds(player.Info(), MakeStagePlan(player.Info(), kNext)) <= eOdds::Costly; level--)
-		for (UnitData& unit : player.Info().UnitList.Mutable())
-			unit.Grade = 1, unit.Level = level;
-	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
 	player.Tap("kNextBtn");
-	player.WaitFor("BattleDetailPopup");
-	player.WaitUntil([&] { return player.Sees("kOddsLabel"); }, "a warning");
-	player.PressBack();
-	player.WaitFor("CampaignStageListPopup");
+	player.Tap("StoryPopup/SkipBtn");
+	player.WaitForBattle();
+	EXPECT_EQ(BattleManager::Find()->Stage()->ID, kNext);
 }
 
-TEST(Result, NextShowsTheTeamIfOthersWouldDoBetterAgainstTheNextEnemies)
+TEST(Result, NextAndAgainBeginAtOnceWithAnyTeam)
 {
-	constexpr int kDone = 102004, kRen = 13; // those of the next lesson beat him, and are beaten by the last three
-	Account account = Account().Level(10).ClearedChapters(1).With([](GameInfo& info) {
-		info.UnitList.clear();
-		for (const int lesson : { 102001, 102002, 102003, kDone })
-			info.StageClearList.Add(StageClearData(info, lesson, 3));
-	});
-	for (const int pupil : { kRen, 2, 49, 19, 54, 12, 5 })
-		account.Unit(pupil, 40);
-	TeamPlayer player({ .account = account });
-	GameInfo& info = player.Info();
-	info.UserData.LoginBonusRecentDate = GetCurrentServerTime(info);
-	player.Prepare(kDone);
-	player.Tap("kAutoSetBtn");
-	player.Tap("kStageStartBtn");
-	player.Decide(true);
-	DeckData& deck = *info.DeckDataList.Look(info.GameTable->FindStage(kDone)->DeckID);
-	for (int place = 0; place < 4; place++)
-		deck.ChangeUnit(place, info.UnitList[static_cast<size_t>(place)]->UnitUID);
-	player.Tap("kNextBtn");
-	EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, 102005);
-}
-
-TEST(Result, NextShowsTheTeamBeforeANewGradeOfAStoreroomUnlessItIsEasy)
-{
-	for (const int grade : { 1, 6 })
+	constexpr int kStoreroom = 201002, kChallenge = 701001;
+	const struct
 	{
-		TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) { info.StageClearList.Remove(201003); }) });
-		for (UnitData& unit : player.Info().UnitList.Mutable())
-			unit.Grade = grade, unit.Level = 1;
-		player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
-		player.Prepare(201002);
-		player.Tap("kAutoSetBtn");
+		int stage;
+		std::vector<int> handicaps;
+		const char* button;
+		int following;
+	} cases[] = { { kStoreroom, {}, "kNextBtn", 201003 }, { kChallenge, { 1, 2, 3 }, "kNextBtn", 701002 },
+		{ kChallenge, { 1, 2, 3 }, "kReplayBtn", kChallenge } };
+	for (const auto& each : cases)
+	{
+		SCOPED_TRACE(each.following);
+		TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) {
+			for (const int stage : { 201003, 701001, 701002 })
+				info.StageClearList.Add(StageClearData(info, stage, 3));
+			for (UnitData& unit : info.UnitList.Mutable())
+				unit.Grade = unit.Level = 1;
+		}) });
+		player.Open<UIBattleDetailPopup>([&](auto& screen) { screen.SetStageData(each.stage, each.handicaps); });
+		player.Tap(player.Row("kUnitFList", 0));
 		player.Tap("kStageStartBtn");
 		player.Decide(true);
-		player.Tap("kNextBtn");
-		if (grade == 1)
-			EXPECT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, 201003);
-		else
-		{
-			player.WaitForBattle();
-			EXPECT_EQ(BattleManager::Find()->Stage()->ID, 201003);
-		}
+		player.Tap(each.button);
+		player.WaitForBattle();
+		EXPECT_EQ(BattleManager::Find()->Stage()->ID, each.following);
+		EXPECT_EQ(player.Info().BattleOrder.SelectChallengeMissionList, each.handicaps);
 	}
-}
-
-TEST(Result, HandicapsAreChosenAnewForTheNextChallenge)
-{
-	TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) {
-		for (const int stage : { 201003, 701001, 701002 })
-			info.StageClearList.Add(StageClearData(info, stage, 3));
-	}) });
-	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
-	player.Open<UIBattleDetailPopup>([&](auto& screen) { screen.SetStageData(701001, { 1, 2, 3 }); });
-	player.Tap("kAutoSetBtn");
-	player.Tap("kStageStartBtn");
-	player.Decide(true);
-	player.Tap("kNextBtn");
-	player.Tap("DungeonChallengeDetailPopup/SaveBtn");
-	const BattlePlan& plan = player.WaitFor<UIBattleDetailPopup>().Plan();
-	EXPECT_EQ(plan.Row()->ID, 701002);
-	EXPECT_TRUE(plan.challenges.empty());
-	player.TakePicture("result-next-challenge");
-}
-
-TEST(Result, NextStopsWhereAStarWantsASmallerTeamAndThenAllComeAgain)
-{
-	static constexpr int kSmallTeamLesson = 103003;
-	TeamPlayer player({ .account = Account::Seasoned().ClearedChapters(3).With(
-							[](GameInfo& info) { info.StageClearList.Look(kSmallTeamLesson)->StarCnt = 2; }) });
-	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
-	player.Prepare(kSmallTeamLesson - 1);
-	player.Tap("kAutoSetBtn");
-	player.Tap("kStageStartBtn");
-	player.Decide(true);
-	player.Tap("kNextBtn");
-	const BattlePlan& plan = player.WaitFor<UIBattleDetailPopup>().Plan();
-	ASSERT_EQ(plan.Row()->ID, kSmallTeamLesson);
-	ASSERT_EQ(GetDeckUnitCnt(plan.deck), 4);
-	player.TakePicture("result-next-small-team");
-	EXPECT_FALSE(player.SeesText(Text("Defeat_BetterAtHome"))) << "one is to stay at home";
-
-	player.Tap("kStageStartBtn");
-	player.Decide(true);
-	player.Tap("kReplayBtn"); // the star is still to be won
-	ASSERT_EQ(player.WaitFor<UIBattleDetailPopup>().Plan().Row()->ID, kSmallTeamLesson);
-	player.Tap("kAllyCharSlotList"); // takes one out
-	player.Tap("kStageStartBtn");
-	player.Decide(true);
-	player.Tap("kNextBtn");
-	player.WaitForBattle();
-	const StageRow& next = *BattleManager::Find()->Stage();
-	EXPECT_EQ(next.ID, kSmallTeamLesson + 1);
-	EXPECT_EQ(GetDeckUnitCnt(*player.Info().GetDeckData(next.DeckID)), 4);
 }
 
 TEST(Result, TheVerdictStandsThereOnceAndNoRowIsEmpty)
