@@ -66,8 +66,6 @@ struct ScreenNotes
 	::BulkSettingData BulkSettingData;
 	eMoveToUI LobbyOpenUI = eMoveToUI::NONE; // what the lobby opens next
 	int LobbyOpenStageTableID = 0;           // where its list of stages stands
-	bool IsLobbyStagePrepared = false;       // the preparation for that stage opens above the list
-	bool IsTeamToBeTrained = false;          // and above all that, the page that helps the team which has lost
 	bool IsChangeTable = false;
 	bool IsServerTableChange = false;
 	bool IsMailForceRefresh = false;
@@ -90,11 +88,7 @@ struct ScreenNotes
 	/// Which screen the lobby opens after such a battle, whose stage is given.
 	void SetLobbyOpenUI(eBattleType battleType, const StageRow* stage);
 	void SetLobbyOpenUI(eMoveToUI screen) { LobbyOpenUI = screen; }
-	void ResetLobbyOpenUI()
-	{
-		LobbyOpenUI = eMoveToUI::NONE;
-		IsLobbyStagePrepared = IsTeamToBeTrained = false;
-	}
+	void ResetLobbyOpenUI() { LobbyOpenUI = eMoveToUI::NONE; }
 	/// Changes to the lobby, which then opens this screen.
 	void MoveToLobby(eMoveToUI screen = eMoveToUI::NONE);
 };

@@ -403,7 +403,6 @@ class Icons:
             yield SPRITE + name, art.box(art.linear((color, 0.4), (color, 0.08)), 16).edge(color, 16, 2.5)
         yield SPRITE + "mark_stamp", blank(96).plate(48, 48, 46, GREEN, 12).emblem("check-mark", 48, 48, 48, GREEN)
         yield SPRITE + "mark_ban", blank(40).glyph("interdiction", 20, 20, 40, "#ffffff")
-        yield SPRITE + "mark_knocked_out", blank(40).glyph("knocked-out-stars", 20, 20, 40, "#ffffff")
         yield SPRITE + "mark_up", blank(24).polygon([(12, 5), (21, 18), (3, 18)], "#ffffff", 'stroke="#ffffff" stroke-width="3" stroke-linejoin="round"')
 
     def layouts(self):

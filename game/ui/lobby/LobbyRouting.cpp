@@ -3,11 +3,7 @@
 #include "game/ui/lobby/LobbyUIManager.h"
 
 #include "engine/core/Text.h"
-#include "game/battle/model/TeamAdvice.h"
-#include "game/rules/ArtifactPlans.h"
-#include "game/rules/BattlePlan.h"
 #include "game/rules/BookLists.h"
-#include "game/rules/Growth.h"
 #include "game/rules/UnLock.h"
 #include "game/ui/book/BookDetailPopups.h"
 #include "game/ui/common/Messages.h"
@@ -16,9 +12,6 @@
 #include "game/ui/lobby/LobbyEntry.h"
 #include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/school/club/ClubPopups.h"
-#include "game/ui/stages/StageWidgets.h"
-#include "game/ui/team/UIBattleDetailPopup.h"
-#include "game/ui/unit/UIUnitPopup.h"
 
 using enum eScreen;
 
@@ -142,18 +135,6 @@ static std::vector<eScreen> WayBack(eMoveToUI target)
 	return found == kWays.end() ? std::vector<eScreen>() : found->second;
 }
 
-/// For the team that has just lost: just what the advice on its defeat says.
-static Task OpenTraining()
-{
-	const GameInfo& info = GameInfo::Instance();
-	TeamAdvice advice;
-	if (const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId))
-		advice = GetTeamAdvice(info, MakeStagePlan(info, stage->ID, info.BattleOrder.SelectChallengeMissionList));
-	auto* preparation = FManager::Instance().GetActiveUI<UIBattleDetailPopup>();
-	const TaskHandle opening = preparation ? preparation->Train(advice) : ShowTraining(advice);
-	co_await opening;
-}
-
 static Task OpenLast(FManager& manager, eScreen screen)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -200,21 +181,6 @@ Task LobbyUIManager::StageToOpenLobby()
 		else
 			co_await ShowUI(screen, false);
 	}
-	if (info.IsLobbyStagePrepared)
-	{
-		const std::vector<int>& handicaps = info.BattleOrder.SelectChallengeMissionList;
-		const StageRow& stage = *info.GameTable->FindStage(info.LobbyOpenStageTableID);
-		if (handicaps.empty() || info.BattleOrder.SelectStageTableId == stage.ID)
-		{
-			co_await PrepareStage(stage.ID, handicaps);
-			if (info.BattleResultData.bStageClear) // a defeat has named its reasons
-				TellWhyPrepared(MakeStagePlan(info, stage.ID, handicaps));
-		}
-		else if (stage.Type == eBattleType::QUEST_CHAL_DUN) // those were chosen for the last one; the story's list shows its own
-			PrepareChallenge(stage, {});
-	}
-	if (info.IsTeamToBeTrained)
-		co_await OpenTraining();
 	GameInfo::Notes().SkillPreviewTIDList.clear();
 	// These two are left to their screen, which goes on to the next battle.
 	const bool goesOn = target == eMoveToUI::ArenaMatching || target == eMoveToUI::Tower_NextFloor;

@@ -1,9 +1,7 @@
 // What the result screen plays: experience that counts up, rewards that appear one by one, and the buttons at the end.
 #include "game/ui/result/UIBattleResultPopup.h"
 
-#include "game/base/FSaveData.h"
 #include "game/base/UISounds.h"
-#include "game/rules/BattlePlan.h"
 #include "game/rules/Levels.h"
 #include "game/rules/SummonRules.h"
 #include "game/rules/UnLock.h"
@@ -91,14 +89,10 @@ Task UIBattleResultPopup::PlayResult()
 	Task reveal = RevealRewards(kRewardItemList, [this] { return _isSkipped; });
 	co_await reveal;
 	kBlockBtn->SetActive(false);
-	const std::string knownKey = Format("DefeatAdvice.{0}", info.UserData.UUID);
-	if (_advice.page > 0 && !info.Settings.Store().Has(knownKey)) // what he has read already, the result says in a line
+	if (isLost && _battleType != QUEST_TUTORIAL)
 	{
-		info.Settings.Store().SetText(knownKey, "1");
-		const TaskHandle guide = Manager().ShowUI<UIGuideStageFailedPopup>([page = _advice.page](UIGuideStageFailedPopup& popup) {
-			popup.SetData("StageFail");
-			popup.BeginWith(page);
-		});
+		const TaskHandle guide =
+			Manager().ShowUI<UIGuideStageFailedPopup>([](UIGuideStageFailedPopup& popup) { popup.SetData("StageFail"); });
 		co_await guide; // so that a run's stop message opens above it
 	}
 

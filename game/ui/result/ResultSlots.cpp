@@ -14,7 +14,7 @@ bool UIBattleResultUnitSlot::Take(int index, const ExpData& gain)
 	_gain = gain;
 	_unitdata = GameInfo::Instance().GetUnitData(gain.UID);
 	SetActive(_unitdata != nullptr);
-	Hide(kLevelUpOb, kKnockedOutObj);
+	kLevelUpOb->SetActive(false);
 	return _unitdata != nullptr;
 }
 

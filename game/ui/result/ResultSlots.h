@@ -10,13 +10,11 @@
 /// An owned unit with its experience gauge; hidden for a unit that is not owned. Template: Slot/BattleResultUnitSlot.
 class UIBattleResultUnitSlot : public FSlot
 {
-	FIELDS(UIBattleResultUnitSlot, kCharListSlot, kExpGaugeUnit, kLevelUpOb, kKnockedOutObj)
+	FIELDS(UIBattleResultUnitSlot, kCharListSlot, kExpGaugeUnit, kLevelUpOb)
 
 public:
 	/// As it was before the gain.
 	void UpdateSlot_Init(int index, const ExpData& gain);
-	/// Until the next fill.
-	void SetKnockedOut(bool isOn) { kKnockedOutObj->SetActive(isOn); }
 	/// As it is after the gain.
 	void UpdateSlot(int index, const ExpData& gain, bool isShowLevelUp);
 	/// Counts the gain up. A run that is stopped, or whose row is hidden, never calls back.
@@ -35,7 +33,7 @@ private:
 
 	UICharListSlot* kCharListSlot = nullptr;
 	UIGaugeUnit* kExpGaugeUnit = nullptr;
-	Object *kLevelUpOb = nullptr, *kKnockedOutObj = nullptr;
+	Object* kLevelUpOb = nullptr;
 	int _index = 0;
 	UnitRef _unitdata;
 	ExpData _gain;

@@ -2,11 +2,9 @@
 
 #include "game/base/Application.h"
 #include "game/base/Formats.h"
-#include "game/battle/model/Odds.h"
 #include "game/battle/scene/flow/BattleLoader.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/AccountOptions.h"
-#include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/School.h"
 #include "game/rules/StageNames.h"
@@ -87,36 +85,6 @@ void UIBattleResultPopup::SetRootUI()
 	kTacticsRankRoot->SetActive(isTactics);
 	kRewardRoot->SetActive(!_rewards.icons.empty());
 	kGoldObjRoot->SetActive(_rewards.gold > 0);
-
-	const bool needsAdvice = IsLesson() && isLost && _battleType != QUEST_TUTORIAL;
-	_advice = {};
-	Hide(kEnemyAdvice, kDefeatAdvice);
-	if (needsAdvice)
-		ShowAdvice();
-}
-
-/// Whether a battle that is lost already has never come to the boss.
-static bool IsBossAhead(const BattleManager* battle, const BattlePlan& plan)
-{
-	const StageEnemies enemies = GetStageEnemies(GameInfo::Instance(), plan);
-	return battle && std::ranges::any_of(enemies.monsters, [battle](const StageMonsterRow* monster) {
-		return monster->IsBoss > 0 && monster->Round > battle->GetCurrentRoundIndex() + 1;
-	});
-}
-
-void UIBattleResultPopup::ShowAdvice()
-{
-	const GameInfo& info = GameInfo::Instance();
-	const BattlePlan plan = MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList);
-	const BattleManager* battle = BattleManager::Find();
-	_advice = GetTeamAdvice(info, plan, battle && battle->Model().HasSavedSkills());
-	if (IsTutorial(info) || info.AutoBattleData.RunAutoBattle) // the guide will do
-		return;
-	kDefeatAdvice->SetActive(true);
-	kDefeatAdvice->Show(plan, _advice);
-	const std::string words = IsBossAhead(battle, plan) ? "" : GetEnemyAdvice(info, plan);
-	kEnemyAdvice->SetActive(!words.empty());
-	kEnemyAdviceLabel->SetText(words);
 }
 
 void UIBattleResultPopup::SetBattleUI()
@@ -151,60 +119,19 @@ void UIBattleResultPopup::SetBattleUI()
 	kBlocks->Reposition();
 }
 
-static bool HasFallen(int64_t unitUID)
-{
-	const BattleManager* battle = BattleManager::Find();
-	return battle && std::ranges::any_of(battle->Model().Field().AllyUnitList, [unitUID](const Fighter* ally) {
-		return ally->BattleUnitID == unitUID && ally->IsDead;
-	});
-}
-
 void UIBattleResultPopup::ShowGains()
 {
 	for (const std::vector<Object*>& stars : { kClearMissionSprList, kChallStarSprList })
 		for (size_t i = 0; i < stars.size(); i++)
 			stars[i]->SetActive(static_cast<int>(i) < _result.StarCount);
-	const bool hasGains = IsLesson() && _result.bStageClear;
-	ShowText(kMissedStarLabel, hasGains ? MissedStars() : "");
-	if (hasGains)
+	if (IsLesson() && _result.bStageClear)
 	{
 		kUserExpRoot->ShowBefore(_result.UserExpData);
-		FillRows(kResultUnitList, _result.UnitExpDataList.size(), [&](UIBattleResultUnitSlot& row, size_t i) {
-			const ExpData& gain = _result.UnitExpDataList[i];
-			row.UpdateSlot_Init(static_cast<int>(i), gain);
-			row.SetKnockedOut(HasFallen(gain.UID));
+		FillRows(kResultUnitList, _result.UnitExpDataList.size(), [this](UIBattleResultUnitSlot& row, size_t i) {
+			row.UpdateSlot_Init(static_cast<int>(i), _result.UnitExpDataList[i]);
 		});
 	}
 	UpdateRewardList(_rewards.icons.size());
-}
-
-std::string UIBattleResultPopup::MissedStars() const
-{
-	const std::vector<std::string> goals = GetStarGoals(GameInfo::Instance(), *_stage);
-	std::string lines;
-	for (int star = _result.StarCount + 1; star <= std::ssize(goals); star++)
-		lines += (lines.empty() ? "" : "\n") + Text("Result_StarGoal", star, goals[static_cast<size_t>(star - 1)]);
-	const std::string advice = lines.empty() ? "" : AdviseTheFallen();
-	return advice.empty() ? lines : lines + "\n" + advice;
-}
-
-/// All but the star for a small team are won by whoever stays on his feet.
-std::string UIBattleResultPopup::AdviseTheFallen() const
-{
-	const GameInfo& info = GameInfo::Instance();
-	if (IsTutorial(info) || info.AutoBattleData.RunAutoBattle)
-		return {};
-	const BattlePlan plan = MakeStagePlan(info, _stage->ID, info.BattleOrder.SelectChallengeMissionList);
-	if (GetStarTeamLimit(info, *_stage) > 0 && _result.StarCount + 1 == _stage->StarMaxCnt)
-	{
-		const int most = GetOpenStarLimit(info, _stage); // 0 if he has won it before. Within reach, the preparation has told him.
-		return most == 0 || IsStarWithinReach(info, plan) ? "" : Text("Result_StarForLater", most, GetStarChance(info, plan));
-	}
-	std::vector<int64_t> fallen;
-	for (const ExpData& pupil : _result.UnitExpDataList)
-		if (HasFallen(pupil.UID))
-			fallen.push_back(pupil.UID);
-	return GetStarAdvice(info, plan, fallen);
 }
 
 void UIBattleResultPopup::ShowBonus(Label& label, eAccountOptionType type) const

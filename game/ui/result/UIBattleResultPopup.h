@@ -4,12 +4,10 @@
 /// It reads GameInfo and the battle that has just ended, and empties `RewardList`. Every way out loads a scene.
 #pragma once
 
-#include "game/battle/model/TeamAdvice.h"
 #include "game/ui/autobattle/RepeatLoopPanel.h"
 #include "game/ui/common/UIGuerrillaCampaignUnit.h"
 #include "game/ui/common/widgets/PriceUnits.h"
 #include "game/ui/result/BattleOutcome.h"
-#include "game/ui/result/DefeatAdvicePanel.h"
 #include "game/ui/result/ResultSlots.h"
 
 /// The account's level and experience gauge on the result screen.
@@ -32,13 +30,12 @@ private:
 
 class UIBattleResultPopup : public FComponent
 {
-	FIELDS(UIBattleResultPopup, kStageNameRoot, kStageNameLabel, kMissionRoot, kClearMissionSprList, kMissedStarLabel,
-		kChallStarRoot, kChallStarSprList, kBlocks, kUserExpRoot, kUnitExpRoot, kResultUnitList, kUnitExpBonusLabel, kRewardRoot,
-		kRewardItemList, kRewardScollView, kRewardGrid, kGoldObjRoot, kLateObjList, kGoldLabel, kGoldBonusLabel,
-		kBossTotalDmgRoot, kBossTotalDmgTitle, kBossTotalDmgLabel, kTacticsRankRoot, kTacticsRankSpr, kWinSpr, kLoseSpr,
-		kFinishSpr, kWinLineObj, kLoseLineObj, kChallLineObj, kStageBtnsRoot, kNextBtn, kNextTicketUnit, kReplayBtn,
-		kReplayTicketUnit, kReplayBtn_Noitem, kRepeatLoop, kExitBtn, kChallengeBtn, kBackLobbyObj, kBlockBtn,
-		kGuerrillaCampaignUnits, kEnemyAdvice, kEnemyAdviceLabel, kDefeatAdvice)
+	FIELDS(UIBattleResultPopup, kStageNameRoot, kStageNameLabel, kMissionRoot, kClearMissionSprList, kChallStarRoot,
+		kChallStarSprList, kBlocks, kUserExpRoot, kUnitExpRoot, kResultUnitList, kUnitExpBonusLabel, kRewardRoot, kRewardItemList,
+		kRewardScollView, kRewardGrid, kGoldObjRoot, kLateObjList, kGoldLabel, kGoldBonusLabel, kBossTotalDmgRoot,
+		kBossTotalDmgTitle, kBossTotalDmgLabel, kTacticsRankRoot, kTacticsRankSpr, kWinSpr, kLoseSpr, kFinishSpr, kWinLineObj,
+		kLoseLineObj, kChallLineObj, kStageBtnsRoot, kNextBtn, kNextTicketUnit, kReplayBtn, kReplayTicketUnit, kReplayBtn_Noitem,
+		kRepeatLoop, kExitBtn, kChallengeBtn, kBackLobbyObj, kBlockBtn, kGuerrillaCampaignUnits)
 	OPERATIONS(UIBattleResultPopup, OnAnimSound_Star, OnAnimSound_ChallStar, OnClick_SkipBtn, OnClick_NextBtn, OnClick_ReplayBtn,
 		OnClick_LobbyBtn, OnClick_ExitBtn, OnClick_ChallengeBtn, OnClick_ShowBattleStatisticsPopup)
 
@@ -62,12 +59,7 @@ private:
 	bool IsLesson() const;
 	void SetRootUI();
 	void SetBattleUI();
-	/// After a defeat, what would have helped.
-	void ShowAdvice();
 	void ShowGains();
-	/// What the stars that are still dark ask for, a line each, and what would help.
-	std::string MissedStars() const;
-	std::string AdviseTheFallen() const;
 	void ShowBonus(Label& label, eAccountOptionType type) const;
 	void UpdateRewardList(size_t count);
 	Task PlayResult();
@@ -91,18 +83,17 @@ private:
 
 	Object *kStageNameRoot = nullptr, *kMissionRoot = nullptr, *kChallStarRoot = nullptr, *kUnitExpRoot = nullptr;
 	Object *kRewardRoot = nullptr, *kGoldObjRoot = nullptr, *kBossTotalDmgRoot = nullptr;
-	Object *kTacticsRankRoot = nullptr, *kEnemyAdvice = nullptr, *kWinSpr = nullptr, *kLoseSpr = nullptr, *kFinishSpr = nullptr;
+	Object *kTacticsRankRoot = nullptr, *kWinSpr = nullptr, *kLoseSpr = nullptr, *kFinishSpr = nullptr;
 	Object *kWinLineObj = nullptr, *kLoseLineObj = nullptr, *kChallLineObj = nullptr;
 	Object *kNextBtn = nullptr, *kReplayBtn = nullptr, *kReplayBtn_Noitem = nullptr, *kExitBtn = nullptr,
 		   *kChallengeBtn = nullptr;
 	Object *kBackLobbyObj = nullptr, *kBlockBtn = nullptr;
 	Label *kStageNameLabel = nullptr, *kUnitExpBonusLabel = nullptr, *kGoldLabel = nullptr, *kGoldBonusLabel = nullptr;
-	Label *kMissedStarLabel = nullptr, *kEnemyAdviceLabel = nullptr, *kBossTotalDmgTitle = nullptr, *kBossTotalDmgLabel = nullptr;
+	Label *kBossTotalDmgTitle = nullptr, *kBossTotalDmgLabel = nullptr;
 	std::vector<Object*> kClearMissionSprList, kChallStarSprList;
 	std::vector<Object*> kLateObjList; // the rows that are shown once the experience has been counted
 	Table *kBlocks = nullptr, *kStageBtnsRoot = nullptr;
 	ResultUserExpPanel* kUserExpRoot = nullptr;
-	DefeatAdvicePanel* kDefeatAdvice = nullptr;
 	std::vector<UIBattleResultUnitSlot*> kResultUnitList;
 	std::vector<UIBattleResultItemListSlot*> kRewardItemList;
 	ScrollView* kRewardScollView = nullptr;
@@ -116,7 +107,6 @@ private:
 	BattleResultData _result;
 	const StageRow *_stage = nullptr, *_nextStage = nullptr, *_challenge = nullptr;
 	BattleRewards _rewards;
-	TeamAdvice _advice; // after a defeat
 	int _playMultipleIndex = 1;
 	int64_t _shownTickets = 0; // that the costs were coloured for
 	bool _isSkipped = false;

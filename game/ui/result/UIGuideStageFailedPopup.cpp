@@ -1,12 +1,10 @@
 #include "game/ui/result/UIGuideStageFailedPopup.h"
 
-#include "game/rules/UnLock.h"
 #include "game/ui/common/widgets/Fill.h"
 
 void UIGuideStageFailedPopup::SetData(const std::string& panel)
 {
 	const GameClientTable& tables = *GameInfo::Instance().GameClientTable;
-	_selectPage = 1;
 	const GuideRow* head =
 		tables.FindGuide([&panel](const GuideRow& row) { return row.SubGroupPage == 1 && row.Prefab == panel; });
 	_pages = tables.FindAllGuide([head](const GuideRow& row) {
@@ -14,19 +12,13 @@ void UIGuideStageFailedPopup::SetData(const std::string& panel)
 	});
 }
 
-void UIGuideStageFailedPopup::BeginWith(int page)
-{
-	std::ranges::stable_partition(_pages, [page](const GuideRow* row) { return row->SubGroupPage == page; });
-}
-
 void UIGuideStageFailedPopup::Renewal()
 {
-	const GameInfo& info = GameInfo::Instance();
-	kTrainBtn->Owner().SetActive(!info.AutoBattleData.RunAutoBattle && !IsTutorial(info));
 	kDescRoot->SetActive(!_pages.empty());
 	if (_pages.empty())
 		return;
-	const GuideRow& page = *_pages[static_cast<size_t>(_selectPage) - 1];
+	const auto found = std::ranges::find(_pages, _selectPage, &GuideRow::SubGroupPage);
+	const GuideRow& page = found != _pages.end() ? **found : *_pages.front();
 	ShowTexture(kTexture, page.Icon.empty() ? "" : "Icon/Guide/" + page.Icon.Str() + ".png");
 	kGuideTitleLabel->SetText(Text(page.SubGroupName));
 	kGuideLongDescLabel->SetText(Text(page.Desc));
@@ -44,13 +36,6 @@ void UIGuideStageFailedPopup::TurnPage(int step)
 		_selectPage = page;
 		RenewalFromStart();
 	}
-}
-
-void UIGuideStageFailedPopup::OnClick_TrainBtn()
-{
-	const GameInfo& info = GameInfo::Instance();
-	if (const StageRow* lost = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId))
-		GoToTraining(*lost);
 }
 
 void UIGuideStageFailedPopup::OnFrame()

@@ -5,21 +5,18 @@
 #include "engine/widget/Image.h"
 #include "engine/widget/ScrollView.h"
 #include "game/screens/FComponent.h"
-#include "game/ui/result/DefeatAdvicePanel.h"
 
 struct GuideRow;
 
 class UIGuideStageFailedPopup : public FComponent
 {
 	FIELDS(UIGuideStageFailedPopup, kDescRoot, kTexture, kGuideTitleLabel, kGuideLongDescScroll, kGuideLongDescLabel,
-		kLongScrollArrowObj, kPageLabel, kNextBtn, kPrevBtn, kTrainBtn)
-	OPERATIONS(UIGuideStageFailedPopup, SetData, OnClick_NextBtn, OnClick_PrevBtn, OnClick_TrainBtn)
+		kLongScrollArrowObj, kPageLabel, kNextBtn, kPrevBtn)
+	OPERATIONS(UIGuideStageFailedPopup, SetData, OnClick_NextBtn, OnClick_PrevBtn)
 
 public:
 	/// The first topic whose first page names this panel.
 	void SetData(const std::string& panel);
-	/// Puts this page of the topic before the others.
-	void BeginWith(int page);
 	void Renewal() override;
 
 protected:
@@ -29,13 +26,12 @@ private:
 	void TurnPage(int step);
 	void OnClick_NextBtn() { TurnPage(1); }
 	void OnClick_PrevBtn() { TurnPage(-1); }
-	void OnClick_TrainBtn();
 
 	Object *kDescRoot = nullptr, *kLongScrollArrowObj = nullptr;
 	Picture* kTexture = nullptr;
 	Label *kGuideTitleLabel = nullptr, *kGuideLongDescLabel = nullptr, *kPageLabel = nullptr;
 	ScrollView* kGuideLongDescScroll = nullptr;
-	Button *kNextBtn = nullptr, *kPrevBtn = nullptr, *kTrainBtn = nullptr;
+	Button *kNextBtn = nullptr, *kPrevBtn = nullptr;
 	std::vector<const GuideRow*> _pages;
 	int _selectPage = 1;
 };

@@ -56,7 +56,7 @@ static const StageRow* GetStageToShow(const GameInfo& info)
 	const StageRow* played = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
 	const bool hasEnded = stage && played && played->Chapter != stage->Chapter; // what it has opened is the next chapter
 	const bool hasStarsLeft = hasEnded && played->Type == QUEST_CHAL_CAM && GetStageStars(info, *played) < played->StarMaxCnt;
-	if (hasEnded && !info.IsLobbyStagePrepared && (hasStarsLeft || IsShowCampaignNotice(info, played->Chapter)))
+	if (hasEnded && (hasStarsLeft || IsShowCampaignNotice(info, played->Chapter)))
 		stage = played;
 	return GetOpeningStage(info, QUEST_CAMPAIGN, stage ? stage->ID : 0, stage ? stage->Chapter : -1);
 }

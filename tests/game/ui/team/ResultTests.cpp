@@ -1,5 +1,4 @@
 #include "game/base/Formats.h"
-#include "game/battle/model/Odds.h"
 #include "game/requests/SchoolRequests.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
@@ -134,76 +133,6 @@ TEST(Result, WhoeverPlaysAChaptersEndAgainComesBackToItsStarRewards)
 	EXPECT_EQ(opened(), nameOf(3)) << "where the story goes on";
 }
 
-TEST(Result, AMissedStarNamesItsGoalAndWhoHasFallen)
-{
-	constexpr int kStoreroom = 201003;
-	TeamPlayer player({ .account = Account().Level(20).Unit(2) });
-	const BattlePlan& plan = player.Prepare(kStoreroom);
-	player.Tap(player.Row("kUnitFList", 0));
-	player.Tap(player.Row("kUnitFList", 1));
-	const std::string beginner = Text(GetDeckUnits(player.Info(), plan.deck).front()->TableData->Name);
-	player.Tap("kStageStartBtn");
-	player.WaitForBattle();
-	const auto hasLoss = [] {
-		return std::ranges::any_of(BattleManager::Find()->Model().Field().AllyUnitList, &Fighter::IsDead);
-	};
-	player.WaitUntil(hasLoss, "the first fall");
-	const UIBattleResultPopup& result = player.Decide(true);
-	player.WaitUntil([&] { return result.IsResultFinished(); }, "the last row");
-	player.TakePicture("result-two-stars");
-	EXPECT_EQ(player.Read("kMissedStarLabel"),
-		Text("Result_StarGoal", 3, Text("StageMission_SM_Con_UnitNoDie")) + "\n" + Text("Defeat_TrainFirst", beginner));
-	EXPECT_TRUE(player.Sees("kResultUnitList/kKnockedOutObj"));
-}
-
-TEST(Result, AStarForASmallTeamIsNamedBeforeTheBattleAndAfterIt)
-{
-	constexpr int kSmallTeam = 103001;
-	TeamPlayer player({ .account = Account::Seasoned().ClearedChapters(3) });
-	for (StageClearData& clear : player.Info().StageClearList.Mutable())
-		clear.StarCnt = std::min(clear.StarCnt, 2);
-	for (UnitData& unit : player.Info().UnitList.Mutable())
-		unit.Level = 40;
-	player.Prepare(kSmallTeam + 1);
-	EXPECT_FALSE(player.Sees("kTeamLimit")) << "its stars ask for no small team";
-	player.Prepare(kSmallTeam);
-	for (int row = 0; row < 4; row++)
-		player.Tap(player.Row("kUnitFList", row));
-	EXPECT_TRUE(player.Sees("kTeamLimit/kMissedObj"));
-	player.TakePicture("small-team");
-	player.Tap("kStageStartBtn");
-	player.WaitForBattle();
-	const UIBattleResultPopup& result = player.Decide(true); // and nobody has fallen
-	player.WaitUntil([&] { return result.IsResultFinished(); }, "the last row");
-	EXPECT_EQ(player.Read("kMissedStarLabel"), Text("Result_StarGoal", 3, Text("StageMission_SmallTeam", 3)));
-	EXPECT_EQ(player.Info().StageClearList.Look(kSmallTeam)->StarCnt, 2);
-}
-
-TEST(Result, AStarThatASmallTeamCannotWinYetMayWait)
-{
-	constexpr int kSmallTeam = 103001;
-	TeamPlayer player({ .account = Account::Seasoned().ClearedChapters(3) });
-	player.Info().StageClearList.Look(kSmallTeam)->StarCnt = 2;
-	for (UnitData& unit : player.Info().UnitList.Mutable())
-	{
-		unit.Level = 1;
-		unit.Grade = 1;
-		unit.Evolution = 0;
-	}
-	player.Prepare(kSmallTeam);
-	for (int row = 0; row < 4; row++)
-		player.Tap(player.Row("kUnitFList", row));
-	EXPECT_EQ(player.Read("kTeamLimit/kLabel"), Text("Team_StarForLater", 3));
-	EXPECT_FALSE(player.Sees("kTeamLimit/kMissedObj")) << "nobody needs to think of it yet";
-	player.TakePicture("small-team-later");
-	player.Tap("kStageStartBtn");
-	player.WaitForBattle();
-	const UIBattleResultPopup& result = player.Decide(true);
-	player.WaitUntil([&] { return result.IsResultFinished(); }, "the last row");
-	EXPECT_TRUE(player.Read("kMissedStarLabel").ends_with(Text("Result_StarForLater", 3, 0))) << player.Read("kMissedStarLabel");
-	player.TakePicture("star-for-later");
-}
-
 TEST(Result, AFirstTryThatWouldMissAStarForASmallTeamIsAskedAbout)
 {
 	constexpr int kSmallTeam = 103003;
@@ -266,96 +195,32 @@ static Account WithOnly(int unit, int level = 1)
 	return Account().ClearedChapters(2).With([](GameInfo& info) { info.UnitList.clear(); }).Unit(unit, level);
 }
 
-TEST(Result, ADefeatBringsAdviceAndCostsNothing)
+TEST(Result, EveryDefeatOpensTheGuideAndCostsNothing)
 {
 	TeamPlayer player({ .account = WithOnly(2) });
 	const int64_t ap = player.Tickets(AP);
-	player.Prepare(103006);
+	player.Prepare(kLastLesson);
 	player.Tap(player.Row("kUnitFList", 0));
 	player.Tap("kStageStartBtn");
-	player.WaitForResult();
-	player.WaitFor<UIGuideStageFailedPopup>();
-	player.TakePicture("result-advice");
-	EXPECT_TRUE(player.SeesText(Text("Guide_1_2_1_Desc")));
-	player.Tap("GuideStageFailedPopup/kNextBtn");
-	EXPECT_EQ(player.Read("kPageLabel"), "2 / 3");
-	player.Tap("GuideStageFailedPopup/OkBtn");
-	player.WaitUntilGone<UIGuideStageFailedPopup>();
-	player.TakePicture("result-defeat");
-	player.WaitUntil([&] { return player.CanTap("kDefeatAdvice/kTrainBtn"); }, "the way to training");
-	EXPECT_EQ(Inspect(player.Screen<UIBattleResultPopup>()->Owner()), kNoFlaws);
-	EXPECT_FALSE(player.Sees("kNextBtn"));
-	EXPECT_EQ(player.Tickets(AP), ap);
-	player.Tap("kReplayBtn");
-	player.WaitForBattle();
-	player.Decide(false);
-	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
-	player.Info().ContentsOpenList = { &player.Info().GameClientTable->ContentOpenConds[0] }; // it waits until he has trained
-	player.Tap("kDefeatAdvice/kTrainBtn");
-	EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr) << "the same advice again";
-	player.WaitFor("UnitPopup");
-	player.Settle();
-	EXPECT_EQ(player.Read("UnitPopup/kBottomRoot/kNameLabel"), Text("Unit_2_Name")) << "who has lost, not whoever comes first";
-	player.TakePicture("result-training");
-	player.PressBack();
-	player.WaitUntil([&] { return player.CanTap("BattleDetailPopup/kStageStartBtn"); }, "the way to try it again");
-	player.TakePicture("result-trained");
-	EXPECT_EQ(player.Screen<UIBattleDetailPopup>()->Plan().Row()->ID, 103006);
-}
-
-TEST(Result, ADefeatRepeatsHowToMeetTheEnemiesButNotABossWhoNeverCame)
-{
-	for (const auto& [stage, words] : { std::pair{ 102002, "StageCharRec_102002_1_1" }, { 103006, "StageCharRec_103006_1_1" } })
+	for (const bool isAgain : { false, true })
 	{
-		TeamPlayer player({ .account = WithOnly(2) });
-		player.Prepare(stage);
-		player.Tap(player.Row("kUnitFList", 0));
-		player.Tap("kStageStartBtn");
+		SCOPED_TRACE(isAgain);
 		player.Decide(false);
-		EXPECT_EQ(player.SeesText(Text(words)), stage == 102002) << stage;
+		player.WaitFor<UIGuideStageFailedPopup>();
+		player.TakePicture("result-advice");
+		EXPECT_TRUE(player.SeesText(Text("Guide_1_2_1_Desc")));
+		player.Tap("GuideStageFailedPopup/kNextBtn");
+		EXPECT_EQ(player.Read("kPageLabel"), "2 / 3");
+		player.Tap("GuideStageFailedPopup/OkBtn");
+		player.WaitUntilGone<UIGuideStageFailedPopup>();
+		player.TakePicture("result-defeat");
+		EXPECT_EQ(Inspect(player.Screen<UIBattleResultPopup>()->Owner()), kNoFlaws);
+		EXPECT_FALSE(player.Sees("kNextBtn"));
+		EXPECT_EQ(player.Tickets(AP), ap);
+		player.Tap("kReplayBtn");
+		player.WaitForBattle();
+		EXPECT_EQ(BattleManager::Find()->Stage()->ID, kLastLesson);
 	}
-}
-
-TEST(Result, WhoeverWentAloneIsToldToTakeOthersAlong)
-{
-	TeamPlayer player({ .account = WithOnly(2).Unit(2).Unit(3).Unit(4) });
-	player.Prepare(103006);
-	player.Tap(player.Row("kUnitFList", 0));
-	player.Settle();
-	EXPECT_TRUE(player.Sees("kStrongerObj"));
-	player.TakePicture("alone-before");
-	player.Tap("kStageStartBtn");
-	player.WaitForResult();
-	player.WaitUntil([&] { return player.CanTap("kDefeatAdvice/kTeamBtn"); }, "the way to the team");
-	EXPECT_TRUE(player.SeesText(Text("Defeat_FreePlaces", 2))) << "two of his pupils are the same";
-	EXPECT_EQ(Inspect(player.Screen<UIBattleResultPopup>()->Owner()), kNoFlaws);
-	player.TakePicture("alone-after");
-	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
-	player.Tap("kDefeatAdvice/kTeamBtn");
-	player.Tap("BattleDetailPopup/kAutoSetBtn");
-	player.Settle();
-	EXPECT_FALSE(player.Sees("kStrongerObj")) << "it is still too weak, but complete";
-}
-
-TEST(Result, WhoeverLosesWithTheSmallTeamThatAStarWantsIsToldToTrain)
-{
-	static constexpr int kSmallTeamLesson = 103003;
-	TeamPlayer player({ .account = WithOnly(2).Unit(3).Unit(4).Unit(7).ClearedChapters(3).With(
-							[](GameInfo& info) { info.StageClearList.Look(kSmallTeamLesson)->StarCnt = 2; }) });
-	player.Prepare(kSmallTeamLesson);
-	for (int pupil = 0; pupil < 3; pupil++)
-		player.Tap(player.Row("kUnitFList", pupil));
-	player.Tap("kAutoSetBtn"); // which finds a better three
-	player.Settle();
-	EXPECT_FALSE(player.Sees("kStrongerObj")) << "a fourth would cost the star";
-	player.Tap("kStageStartBtn");
-	player.Decide(false);
-	player.WaitFor<UIGuideStageFailedPopup>();
-	EXPECT_TRUE(player.SeesText(Text("Guide_1_2_1_Desc")));
-	player.Tap("GuideStageFailedPopup/OkBtn");
-	player.WaitUntil([&] { return player.CanTap("kDefeatAdvice/kTrainBtn"); }, "the way to training");
-	EXPECT_TRUE(player.SeesText(Text("Guide_1_2_1_Desc")));
-	player.TakePicture("defeat-small-team");
 }
 
 /// Two pupils at their highest level, one of whom could take a grade.
@@ -387,36 +252,6 @@ TEST(Result, WhatHelpsATeamThatIsTooWeakIsSaidBeforeTheBattleToo)
 	player.WaitUntil([&] { return player.CanTap("EquipmentDetailPopup/StoreroomBtn"); }, "where cores come from");
 	player.PressBack();
 	player.WaitUntil([&] { return player.CanTap("BattleDetailPopup/kAdviceBtn"); }, "the way back to the team");
-}
-
-TEST(Result, WhoeverIsAtHisHighestLevelIsToldOfMissingCoresAndLedToThem)
-{
-	TeamPlayer player({ .account = WithoutCores() });
-	player.Prepare(kLastLesson);
-	player.Tap("kAutoSetBtn");
-	player.Tap("kStageStartBtn");
-	player.Decide(false);
-	player.Tap("GuideStageFailedPopup/OkBtn");
-	player.WaitForText(Text("Defeat_NoCores", Text("Unit_54_Name") + ", " + Text("Unit_2_Name")));
-	player.TakePicture("defeat-no-cores");
-	NetLocalSvr::Instance().GetLedger().AddArtifactData(player.Info().GameTable->Artifactss[0].ID, 3, 3);
-	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
-	player.Tap("kDefeatAdvice/kTrainBtn");
-	player.WaitUntil([&] { return player.CanTap("EquipmentDetailPopup/kAutoFillBtn"); }, "the way to fill his places");
-	EXPECT_TRUE(player.SeesText(Text("Unit_54_Name"))) << "though Momo could take a grade";
-	player.TakePicture("defeat-cores");
-}
-
-TEST(Result, ADefeatNamesWhoeverWasNeverTrained)
-{
-	constexpr int kMika = 15, kRen = 13, kYoru = 54, kMomo = 2, kGuardian = 101006;
-	TeamPlayer player({ .account = WithOnly(kRen, 14).Unit(kMika).Unit(kYoru, 12).Unit(kMomo) });
-	player.Prepare(kGuardian);
-	player.Tap("kAutoSetBtn");
-	player.Tap("kStageStartBtn");
-	player.Decide(false);
-	player.WaitUntil([&] { return player.SeesText(Text("Defeat_TrainFirst", Text("Unit_15_Name"))); }, "who was never trained");
-	player.TakePicture("advice-lost");
 }
 
 TEST(Result, TheAdviceLeadsFromOnePupilToTheNext)
@@ -453,117 +288,6 @@ TEST(Result, TheAdviceLeadsFromOnePupilToTheNext)
 	player.WaitUntil([&] { return player.CanTap("BattleDetailPopup/kStageStartBtn"); }, "the way back to the team");
 }
 
-TEST(Result, ALegendAtHomeIsNamedIfTrainingHerBringsMostAndThenJoins)
-{
-	constexpr int kLumi = 19, kNotes = 101002, kHard = 103005;
-	Account account = Account().Level(9).ClearedChapters(2).Unit(kLumi).Item(kNotes, 40);
-	for (const int mate : { 1, 2, 12, 13, 54 })
-		account.Unit(mate, 24);
-	for (const bool isLost : { false, true })
-	{
-		SCOPED_TRACE(isLost);
-		TeamPlayer player({ .account = account });
-		player.Prepare(kHard);
-		player.Tap("kAutoSetBtn");
-		const auto plan = [&player] { return player.Screen<UIBattleDetailPopup>()->Plan(); };
-		const auto isIn = [&] { return plan().SlotOf(plan().KeyOf(*player.Unit(kLumi))) != kNoSlot; };
-		ASSERT_FALSE(isIn());
-		const int before = GetForecast(player.Info(), plan()).wins;
-		player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
-		if (isLost)
-		{
-			player.Tap("kStageStartBtn");
-			player.Tap("StoryPopup/SkipBtn");
-			player.Decide(false);
-			player.Tap("GuideStageFailedPopup/OkBtn");
-			player.WaitUntil([&] { return player.CanTap("kDefeatAdvice/kTrainBtn"); }, "the way to training");
-		}
-		else
-			player.Tap("kAdviceBtn");
-		player.WaitForText(Text("Defeat_Talent", Text("Unit_19_Name")));
-		player.TakePicture(isLost ? "train-at-home-lost" : "train-at-home");
-		player.Tap(isLost ? "kDefeatAdvice/kTrainBtn" : "kYesBtn");
-		player.WaitUntil([&] { return player.CanTap("UnitPopup/kAutoFillBtn"); }, "her training");
-		player.Tap("UnitPopup/kAutoFillBtn");
-		player.Tap("kIncreaseBtn");
-		player.WaitFor("kCloseLabel");
-		player.TapAt({ 0.9f, 0.05f });
-		player.WaitUntil([&] { return player.CanTap("UnitPopup/BackBtn"); }, "the end of her joy");
-		player.Tap("UnitPopup/BackBtn");
-		player.WaitForText(Text("Team_TakeTrained", Text("Unit_19_Name")));
-		player.TakePicture("take-trained");
-		player.Tap("kYesBtn");
-		player.Settle();
-		EXPECT_TRUE(isIn());
-		EXPECT_GT(GetForecast(player.Info(), plan()).wins, before + 20);
-	}
-}
-
-TEST(Result, AStrongTeamThatKeptItsSkillsForTheBossIsToldSo)
-{
-	for (const bool takesOver : { false, true }) // too late
-	{
-		SCOPED_TRACE(takesOver);
-		TeamPlayer player;
-		for (UnitData& unit : player.Info().UnitList.Mutable())
-			unit.Grade = 6, unit.Level = 60;
-		FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::SEMI));
-		player.Prepare(102006);
-		player.Tap("kAutoSetBtn");
-		player.Tap("kStageStartBtn");
-		player.WaitForBattle();
-		player.WaitUntil([] { return BattleManager::Find()->Model().HasSavedSkills(); }, "a skill that is kept back");
-		if (takesOver)
-			BattleManager::Find()->SetAuto();
-		const UIBattleResultPopup& result = player.Decide(false);
-		player.WaitUntil([&] { return result.IsResultFinished(); }, "the advice");
-		EXPECT_TRUE(player.SeesText(Text("Defeat_SavedSkills")));
-		EXPECT_EQ(player.Screen<UIGuideStageFailedPopup>(), nullptr) << "no page says more";
-		player.TakePicture("result-saved-skills");
-
-		player.Tap("kReplayBtn");
-		player.Decide(true);
-		EXPECT_EQ(BattleManager::Find()->AutoType(), takesOver ? eBattleAutoType::NONE : eBattleAutoType::FULL)
-			<< "as the advice has said, or as he has chosen";
-	}
-}
-
-TEST(Result, TrainingOpensWhatTheLostTeamCanTakeNext)
-{
-	const struct
-	{
-		const char* what;
-		int level, copies, mateLevel;
-		bool isGrade;
-	} cases[] = { { "levels first", 1, 4, 0, false }, { "grades at the highest level", 30, 4, 0, true },
-		{ "what is still missing for one", 30, 0, 0, true }, { "a mate's level, though notes are missing", 30, 4, 29, false } };
-	for (const auto& each : cases)
-	{
-		SCOPED_TRACE(each.what);
-		Account account =
-			WithOnly(2, each.level).Goods(eGOODSTYPE::GOLD, 1'000'000).With([](GameInfo& info) { info.ItemList.clear(); });
-		if (each.mateLevel > 0)
-			account.Unit(3, each.mateLevel);
-		else
-			account.Item(101001, 50);
-		for (int copy = 0; copy < each.copies; copy++)
-			account.Unit(2);
-		TeamPlayer player({ .account = account });
-		player.Prepare(103006);
-		for (int member = 0; member <= (each.mateLevel > 0); member++)
-			player.Tap(player.Row("kUnitFList", member));
-		player.Tap("kStageStartBtn");
-		player.WaitForResult();
-		player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
-		player.Tap("GuideStageFailedPopup/kTrainBtn");
-		player.WaitFor("UnitPopup");
-		player.Settle();
-		player.TakePicture(std::string("defeat-training ") + each.what);
-		EXPECT_TRUE(player.Sees("UnitPopup/kGrowthUnit"));
-		EXPECT_EQ(player.Sees("UnitPopup/kBulkGradeUpBtn"), each.isGrade);
-	}
-}
-
 TEST(Result, TheBackKeySkipsTheShowAndThenLeadsHome)
 {
 	TeamPlayer player;
@@ -579,28 +303,6 @@ TEST(Result, TheBackKeySkipsTheShowAndThenLeadsHome)
 	EXPECT_TRUE(player.Screen<UIBattleResultPopup>() != nullptr) << "one press too many";
 	player.PressBack();
 	player.WaitUntil([&] { return player.GetWorld().SceneName() == "Lobby"; }, "the lobby");
-}
-
-TEST(Result, ADefeatsAdviceBeginsWithWhatTheTeamLacked)
-{
-	const struct
-	{
-		int stage, unit, level, page;
-	} cases[] = {
-		{ kLastLesson, 2, 1, 1 }, { kLastLesson, 2, 40, 2 }, // at the cap of three stars only cores can help
-		{ 101002, 7, 1, 1 },                                 // a legend, strong enough by power, who has learnt nothing yet
-	};
-	for (const auto& [stage, unit, level, page] : cases)
-	{
-		TeamPlayer player({ .account = WithOnly(unit, level) });
-		player.Prepare(stage);
-		player.Tap(player.Row("kUnitFList", 0));
-		player.Tap("kStageStartBtn");
-		player.Decide(false);
-		player.WaitFor<UIGuideStageFailedPopup>();
-		EXPECT_EQ(player.Read("kGuideLongDescLabel"), Text(Format("Guide_1_2_{0}_Desc", page))) << stage << " at level " << level;
-		EXPECT_EQ(player.Read("kPageLabel"), "1 / 3");
-	}
 }
 
 static constexpr int kStorysEnd = 105006;
