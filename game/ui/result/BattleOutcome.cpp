@@ -55,17 +55,6 @@ const StageRow* FindNextStage(const GameInfo& info, const StageRow& stage)
 	return chapter && info.GameClientTable->FindStageEpisode(chapter->Episode) ? next : nullptr;
 }
 
-const StageRow* FindChallengeAfterStory(const GameInfo& info, const StageRow& stage)
-{
-	if (stage.Type != eBattleType::QUEST_CAMPAIGN || stage.NextStage > 0 ||
-		!IsCheckContentOpen(info, "ChallengeContentsOpen", false))
-		return nullptr;
-	const std::vector<const StageRow*> open = info.GameTable->FindAllStage([&info](const StageRow& row) {
-		return row.Type == eBattleType::QUEST_CHAL_CAM && IsCheckStageOpen(info, row) && !IsStageClear(info, &row);
-	});
-	return open.empty() ? nullptr : open.back();
-}
-
 // Statistics --------------------------------------------------------------------------------------------------------------
 
 static void Count(BattleResultStats& unit, const QuestUnitActionData& action)

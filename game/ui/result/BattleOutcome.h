@@ -25,8 +25,6 @@ BattleRewards SortBattleRewards(std::span<const RewardData> granted, std::span<c
 void QueueRankUpNotices(const GameInfo& info, int beforeLv, int afterLv);
 /// Null at the end of a mode, before a stage that is still locked, and before a chapter that the tables do not have yet.
 const StageRow* FindNextStage(const GameInfo& info, const StageRow& stage);
-/// What is left to do after the story's last lesson: the newest challenge that is open and not won. Null after other stages.
-const StageRow* FindChallengeAfterStory(const GameInfo& info, const StageRow& stage);
 
 /// One unit's totals in a battle, beside those of its team.
 struct BattleResultStats

@@ -3,9 +3,6 @@
 
 #include "game/base/UISounds.h"
 #include "game/rules/Levels.h"
-#include "game/rules/SummonRules.h"
-#include "game/rules/UnLock.h"
-#include "game/ui/common/Messages.h"
 #include "game/ui/lobby/profile/UIUserRankUpPopup.h"
 #include "game/ui/result/UIGuideStageFailedPopup.h"
 
@@ -64,19 +61,6 @@ void UIBattleResultPopup::PlayStarSound(eStarType type, int index) const
 
 void UIBattleResultPopup::OnClick_SkipBtn() { _isSkipped = true; }
 
-/// What else there is to do after the last lesson of the story. Empty before it, or if nothing is open yet.
-static std::string GetStoryEndNews(const GameInfo& info, const StageRow& stage, const BattleResultData& result)
-{
-	if (!result.bStageClear || !result.IsFirstClear || stage.StoryEndID.empty() || stage.NextStage > 0)
-		return "";
-	std::string modes;
-	for (const auto& [screen, name] : { std::pair(eScreen::TowerPopup, "QUEST_ARENA_TOWER"),
-			 std::pair(eScreen::TacticsAnalysisPopup, "QUEST_TACTICS_ANALYSIS") })
-		if (IsCheckContentOpen(info, EnumName(screen), false))
-			modes += (modes.empty() ? "" : ", ") + Text(name);
-	return modes.empty() ? "" : Text("Result_UntilStory", modes);
-}
-
 Task UIBattleResultPopup::PlayResult()
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -99,10 +83,6 @@ Task UIBattleResultPopup::PlayResult()
 	const bool isRepeated = info.AutoBattleData.RunAutoBattle;
 	kBackLobbyObj->SetActive(true);
 	ShowButtons(); // also after a rank-up: what it has opened introduces itself when the player comes home
-	if (const std::string news = GetJoinNews(info, _rewards.icons); !news.empty())
-		ShowToast(news);
-	else if (const std::string end = IsLesson() ? GetStoryEndNews(info, *_stage, _result) : ""; !end.empty())
-		ShowToast(end);
 	_isFinished = true;
 	if (isRepeated)
 		kRepeatLoop->CheckCanStartAuto(isLost);

@@ -8,15 +8,11 @@
 #include "game/rules/Goods.h"
 #include "game/rules/School.h"
 #include "game/rules/StageNames.h"
-#include "game/rules/StageProgress.h"
 #include "game/rules/Stages.h"
-#include "game/rules/UnLock.h"
 #include "game/screens/Bars.h"
 #include "game/state/SchoolData.h"
 #include "game/state/ServerTime.h"
-#include "game/ui/common/Messages.h"
 #include "game/ui/common/widgets/Fill.h"
-#include "game/ui/stages/StageWidgets.h"
 #include "game/ui/team/BattleLaunch.h"
 
 using enum eBattleType;
@@ -47,9 +43,7 @@ void UIBattleResultPopup::InitComponent()
 	_rewards = SortBattleRewards(
 		info.RewardList, isFirst ? info.GameTable->FindAllRandom(_stage->FirstDropID) : std::vector<const RandomRow*>());
 	GameInfo::Notes().RewardList.clear();
-	const bool goesOn = IsLesson() && _result.bStageClear && !info.AutoBattleData.RunAutoBattle;
-	_nextStage = goesOn ? FindNextStage(info, *_stage) : nullptr;
-	_challenge = goesOn ? FindChallengeAfterStory(info, *_stage) : nullptr;
+	_nextStage = IsLesson() && _result.bStageClear && !info.AutoBattleData.RunAutoBattle ? FindNextStage(info, *_stage) : nullptr;
 	if (TopBar* bar = TopBarUnit())
 		bar->ChangeTab(static_cast<int>(_battleType), 0);
 	SetRootUI();
@@ -106,8 +100,7 @@ void UIBattleResultPopup::SetBattleUI()
 
 	const bool isRepeated = info.AutoBattleData.RunAutoBattle;
 	const bool isFree = _battleType == QUEST_TACTICS_ANALYSIS || _battleType == QUEST_ROGUELITE;
-	kExitBtn->SetActive(!_nextStage && !_challenge && !isRepeated);
-	kChallengeBtn->SetActive(_challenge != nullptr);
+	kExitBtn->SetActive(!_nextStage && !isRepeated);
 	kReplayBtn_Noitem->SetActive(isFree && !isRepeated);
 	const bool isOver = _battleType == QUEST_SCHOOL_RAID && !IsCheckTicket(info, _stage->CostTicket, 1, false);
 	kReplayBtn->SetActive(!isFree && !isRepeated && !isOver); // nobody sells a day's raid
@@ -155,19 +148,13 @@ void UIBattleResultPopup::UpdateRewardList(size_t count)
 	kRewardScollView->ResetPosition();
 }
 
-static std::string TitleOf(const StageRow& stage, const BattleResultData& result)
-{
-	if (result.bStageClear && result.IsFirstClear && !stage.StoryEndID.empty())
-		return Text(stage.NextStage > 0 ? "Result_ChapterDone" : "Result_StoryDone", stage.Chapter);
-	const GameInfo& info = GameInfo::Instance();
-	const size_t handicaps = info.BattleOrder.SelectChallengeMissionList.size();
-	return GetStageName(info, StageInfoData(info, stage.ID), static_cast<int>(handicaps));
-}
-
 void UIBattleResultPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
-	kStageNameLabel->SetText(_battleType == QUEST_SCHOOL_RAID ? Text("LobbySubMenu_SchoolRaid") : TitleOf(*_stage, _result));
+	const size_t handicaps = info.BattleOrder.SelectChallengeMissionList.size();
+	kStageNameLabel->SetText(_battleType == QUEST_SCHOOL_RAID
+			? Text("LobbySubMenu_SchoolRaid")
+			: GetStageName(info, StageInfoData(info, _stage->ID), static_cast<int>(handicaps)));
 	_shownTickets = CountTickets(info, _stage->CostTicket);
 	kReplayTicketUnit->SetCount(true);
 	if (_nextStage)
@@ -211,13 +198,6 @@ void UIBattleResultPopup::CloseUI()
 		return OnClick_SkipBtn();
 	if (const GameInfo& info = GameInfo::Instance(); !info.AutoBattleData.RunAutoBattle) // a run's summary does it
 		GameInfo::Notes().SetLobbyOpenUI(_battleType, _stage);
-	GoToLobby();
-}
-
-void UIBattleResultPopup::OnClick_ChallengeBtn()
-{
-	GameInfo::Notes().SetLobbyOpenUI(eMoveToUI::CampaignStageList);
-	GameInfo::Notes().LobbyOpenStageTableID = _challenge->ID;
 	GoToLobby();
 }
 

@@ -35,9 +35,9 @@ class UIBattleResultPopup : public FComponent
 		kRewardScollView, kRewardGrid, kGoldObjRoot, kLateObjList, kGoldLabel, kGoldBonusLabel, kBossTotalDmgRoot,
 		kBossTotalDmgTitle, kBossTotalDmgLabel, kTacticsRankRoot, kTacticsRankSpr, kWinSpr, kLoseSpr, kFinishSpr, kWinLineObj,
 		kLoseLineObj, kChallLineObj, kStageBtnsRoot, kNextBtn, kNextTicketUnit, kReplayBtn, kReplayTicketUnit, kReplayBtn_Noitem,
-		kRepeatLoop, kExitBtn, kChallengeBtn, kBackLobbyObj, kBlockBtn, kGuerrillaCampaignUnits)
+		kRepeatLoop, kExitBtn, kBackLobbyObj, kBlockBtn, kGuerrillaCampaignUnits)
 	OPERATIONS(UIBattleResultPopup, OnAnimSound_Star, OnAnimSound_ChallStar, OnClick_SkipBtn, OnClick_NextBtn, OnClick_ReplayBtn,
-		OnClick_LobbyBtn, OnClick_ExitBtn, OnClick_ChallengeBtn, OnClick_ShowBattleStatisticsPopup)
+		OnClick_LobbyBtn, OnClick_ExitBtn, OnClick_ShowBattleStatisticsPopup)
 
 public:
 	/// The show is over and the buttons are there.
@@ -78,15 +78,13 @@ private:
 	void OnClick_ReplayBtn() { Send_StageStart(_stage->ID, _playMultipleIndex); }
 	void OnClick_LobbyBtn();
 	void OnClick_ExitBtn() { CloseUI(); }
-	void OnClick_ChallengeBtn();
 	void OnClick_ShowBattleStatisticsPopup() { Manager().ShowUI(eScreen::BattleStatisticsPopup); }
 
 	Object *kStageNameRoot = nullptr, *kMissionRoot = nullptr, *kChallStarRoot = nullptr, *kUnitExpRoot = nullptr;
 	Object *kRewardRoot = nullptr, *kGoldObjRoot = nullptr, *kBossTotalDmgRoot = nullptr;
 	Object *kTacticsRankRoot = nullptr, *kWinSpr = nullptr, *kLoseSpr = nullptr, *kFinishSpr = nullptr;
 	Object *kWinLineObj = nullptr, *kLoseLineObj = nullptr, *kChallLineObj = nullptr;
-	Object *kNextBtn = nullptr, *kReplayBtn = nullptr, *kReplayBtn_Noitem = nullptr, *kExitBtn = nullptr,
-		   *kChallengeBtn = nullptr;
+	Object *kNextBtn = nullptr, *kReplayBtn = nullptr, *kReplayBtn_Noitem = nullptr, *kExitBtn = nullptr;
 	Object *kBackLobbyObj = nullptr, *kBlockBtn = nullptr;
 	Label *kStageNameLabel = nullptr, *kUnitExpBonusLabel = nullptr, *kGoldLabel = nullptr, *kGoldBonusLabel = nullptr;
 	Label *kBossTotalDmgTitle = nullptr, *kBossTotalDmgLabel = nullptr;
@@ -105,7 +103,7 @@ private:
 
 	eBattleType _battleType = eBattleType::QUEST_NONE;
 	BattleResultData _result;
-	const StageRow *_stage = nullptr, *_nextStage = nullptr, *_challenge = nullptr;
+	const StageRow *_stage = nullptr, *_nextStage = nullptr;
 	BattleRewards _rewards;
 	int _playMultipleIndex = 1;
 	int64_t _shownTickets = 0; // that the costs were coloured for

@@ -26,7 +26,6 @@ TEST(StoryAfterBattle, AFirstClearShowsTheEpilogueAndThenTheVictory)
 	player.TakePicture("story-then-victory");
 	EXPECT_FALSE(player.Sees("kWaveLb")) << "The HUD stays away.";
 	player.WaitForWhatFollows();
-	EXPECT_EQ(player.Read("BattleResultPopup/kStageNameLabel"), Text("Result_ChapterDone", 1));
 }
 
 TEST(StoryBeforeBattle, AnUnclearedLessonBeginsWithItsPrologue)

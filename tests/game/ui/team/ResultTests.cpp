@@ -305,59 +305,6 @@ TEST(Result, TheBackKeySkipsTheShowAndThenLeadsHome)
 	player.WaitUntil([&] { return player.GetWorld().SceneName() == "Lobby"; }, "the lobby");
 }
 
-static constexpr int kStorysEnd = 105006;
-
-static Account BeforeTheStorysEnd(int level)
-{
-	return Account::Seasoned().Level(level).ClearedChapters(5).With(
-		[](GameInfo& info) { info.StageClearList.Remove(kStorysEnd); });
-}
-
-static void FinishStory(TeamPlayer& player)
-{
-	player.Prepare(kStorysEnd);
-	player.Tap("kAutoSetBtn");
-	player.Tap("kStageStartBtn");
-	const auto skipStory = [&] {
-		player.WaitFor("StoryPopup");
-		player.Wait(1); // its bar is still on the way
-		player.Tap("StoryPopup/SkipBtn");
-	};
-	skipStory();
-	player.WaitForBattle();
-	player.WaitUntil([] { return BattleManager::Find()->CurrentUnit() != nullptr; }, "the first turn");
-	BattleManager::Find()->WinLoseCheck(true);
-	skipStory();
-	player.Tap("StorySkipPopup/ConfirmBtn");
-}
-
-TEST(Result, TheStorysEndNamesWhatElseThereIsToDo)
-{
-	TeamPlayer player({ .account = BeforeTheStorysEnd(12) });
-	FinishStory(player);
-	player.WaitForText(Text("Result_UntilStory", Text("QUEST_ARENA_TOWER") + ", " + Text("QUEST_TACTICS_ANALYSIS")));
-	player.TakePicture("result-story-end");
-	const auto areaOf = [&player](const char* path) {
-		return player.GetWorld().Get<UIEvents>().PixelsOf(*player.WaitFor(path).Find<Widget>());
-	};
-	for (const char* button : { "StatisticsBtn", "kReplayBtn", "kChallengeBtn" })
-		EXPECT_FALSE(areaOf("MessageToastPopup/Bar").Overlaps(areaOf(button))) << button;
-}
-
-TEST(Result, TheStorysEndLeadsToTheChallenge)
-{
-	constexpr int kLeastLevel = 7; // of a coach who has won each lesson once
-	TeamPlayer player({ .account = BeforeTheStorysEnd(kLeastLevel) });
-	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
-	FinishStory(player);
-	player.Tap("BattleResultPopup/kChallengeBtn");
-	player.WaitFor("CampaignStageListPopup/kChallReadyBtn");
-	player.TakePicture("result-challenge");
-	EXPECT_TRUE(player.SeesText(Text("Boss_311_Name"))) << "of the chapter that has just ended";
-	player.Tap("CampaignStageListPopup/kChallReadyBtn");
-	player.WaitFor("DungeonChallengeDetailPopup");
-}
-
 TEST(Result, OfTacticsShowsDamageAndRankAndStartsAgainForFree)
 {
 	TeamPlayer player;
