@@ -1,7 +1,6 @@
 #include "game/rules/Arena.h"
 
 #include "game/base/FLocalizeString.h"
-#include "game/base/FSaveData.h"
 #include "game/ports/ScreenPort.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
@@ -12,10 +11,6 @@
 #include "game/state/ServerTime.h"
 
 #include <climits>
-
-using enum eBattleType;
-
-static constexpr const char* kRuns = "+";
 
 const ArenaPvPRow* GetCurrentArenaTierData(const GameInfo& info, int score)
 {
@@ -131,28 +126,6 @@ bool IsCheckArenaDefTeam(const GameInfo& info, const std::function<void()>& chan
 		return true;
 	return false;
 }
-
-static std::string RunKey(const GameInfo& info, eBattleType type)
-{
-	return Format("{0}Run.{1}", type == QUEST_ARENA_TOWER ? "Tower" : "Arena", info.UserData.UUID);
-}
-
-static std::string Today(const GameInfo& info) { return std::to_string((GetTomorrowTime(info) - DateTime()).Days()); }
-
-std::optional<bool> GetRunAnswer(const GameInfo& info, eBattleType type)
-{
-	const std::string answer = info.Settings.Store().GetText(RunKey(info, type));
-	if (answer == kRuns)
-		return true;
-	return answer == Today(info) ? std::optional(false) : std::nullopt;
-}
-
-void SetRunAnswer(const GameInfo& info, eBattleType type, bool goesOn)
-{
-	info.Settings.Store().SetText(RunKey(info, type), goesOn ? kRuns : Today(info));
-}
-
-void ForgetRunAnswer(const GameInfo& info, eBattleType type) { info.Settings.Store().SetText(RunKey(info, type), ""); }
 
 void CloseArenaReplay(ReplayData& replay)
 {

@@ -7,7 +7,6 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <span>
 #include <string>
 
@@ -42,13 +41,6 @@ bool HasArenaBanUnit(const GameInfo& info, const DeckData& deck);
 int GetDefencePower(const GameInfo& info);
 /// Whether the defence team allows a search for an opponent. If not, tells the player why and then lets him change it.
 bool IsCheckArenaDefTeam(const GameInfo& info, const std::function<void()>& changeTeam = {});
-
-/// Whether the player lets Auto go on by itself with the arena's other matches, or with the tower's floors. Nothing until he is
-/// asked; whoever wants no run is asked again another day.
-std::optional<bool> GetRunAnswer(const GameInfo& info, eBattleType type);
-void SetRunAnswer(const GameInfo& info, eBattleType type, bool goesOn);
-/// So that he is asked again.
-void ForgetRunAnswer(const GameInfo& info, eBattleType type);
 
 /// Makes a recording end with a turn that decides the battle, so that playback stops. One that was not won is lost.
 void CloseArenaReplay(ReplayData& replay);

@@ -72,9 +72,6 @@ struct ScreenNotes
 	bool IsDropClup = false;       // the player was removed from the school and has not been told
 	DateTime SchoolInfoUpdateTime; // until then the server is not asked for schools again
 	bool IsFindArenaRankerOnly = false;
-	bool IsArenaRun = false; // the player has gone on to another match, and on Auto the next ones follow by themselves
-	int RunMatches = 0;      // won one after the other in such a run
-	std::vector<RewardData> RunRewards;
 	std::set<int> WithoutBonus; // the BonusValue of stages which the player wants to enter although today brings no bonus
 	::BattleOrder BattleOrder;
 	std::vector<int> SkillPreviewTIDList;

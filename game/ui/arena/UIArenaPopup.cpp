@@ -196,18 +196,7 @@ void UIArenaPopup::OnOpenAniEnd()
 	if (info.LobbyOpenUI != eMoveToUI::ArenaMatching)
 		return;
 	GameInfo::Notes().ResetLobbyOpenUI();
-	if (info.ArenaInfoData->IsMatchOpen && GetRunAnswer(info, eBattleType::QUEST_ARENA_BATTLE) == true && CanAttack(info))
-		StartTask(LeaveToPlayer());
-	else
-		OnClick_FindBattleUser();
-}
-
-/// Auto has found a rival who may well win.
-Task UIArenaPopup::LeaveToPlayer()
-{
-	const TaskHandle opening = PrepareArena(eBattleSettingType::ARENA_ATTACK);
-	co_await opening;
-	ShowMessage(Text("NoticeTitle"), Text("Arena_RunHalts")); // until the player looks at the game again
+	OnClick_FindBattleUser();
 }
 
 void UIArenaPopup::ReEnable()

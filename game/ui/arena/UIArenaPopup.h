@@ -57,7 +57,6 @@ private:
 	void ShowSearch(const ArenaPvPRow& tier);
 	int SearchPrice(const ArenaPvPRow& tier) const;
 	Task ShowHint();
-	Task LeaveToPlayer();
 
 	void OnCallBack_MaxRankSearchToggle(bool isOn);
 	void OnClick_FindBattleUser();

@@ -9,8 +9,6 @@
 #include "game/ui/common/UIGoodsUnit.h"
 #include "game/ui/result/ResultSlots.h"
 
-struct BattlePlan;
-
 /// The score on its way across the tier gauge. A gain lengthens a bright bar; a loss eats into the gauge from its end.
 class UIArenaScoreUnit : public FUnit
 {
@@ -39,9 +37,9 @@ private:
 class UIArenaSchoolBattleResultPopup : public FComponent
 {
 	FIELDS(UIArenaSchoolBattleResultPopup, kResultList, kArenaScoreRoot, kTowerRoot, kTowerFloorLabel, kTowerClearTurnRoot,
-		kTowerClearTurnLabel, kNewBonusLabel, kRewardRoot, kRewardHeading, kNoRewardObj, kNoRewardTex, kNoRewardLabel,
-		kRewardScrollView, kRewardGrid, kRewardItemList, kBlockBtn, kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj,
-		kMatchingBtn, kMatchingBtnLabel, kNextPrice, kTowerReplayBtn, kTowerReplayBtnLabel)
+		kTowerClearTurnLabel, kRewardRoot, kNoRewardObj, kRewardScrollView, kRewardGrid, kRewardItemList, kBlockBtn,
+		kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn, kNextPrice, kTowerReplayBtn,
+		kTowerReplayBtnLabel)
 	OPERATIONS(UIArenaSchoolBattleResultPopup, OnClick_SkipBtn, OnClick_LobbyBtn, OnClick_HomeBtn, OnClick_ExitBtn,
 		OnClick_MatchingBtn, OnClick_ShowBattleStatisticsPopup, OnClick_ReplayBtn, OnClick_TowerExitBtn, OnClick_TowerReplayBtn)
 
@@ -58,60 +56,33 @@ public:
 	void CloseUI() override;
 
 protected:
-	void OnFrame() override;
 	void OnDeactivated() override { _sequence.Cancel(); }
 
 private:
 	ArenaResultData ArenaResult() const;
 	const StageRow* TowerStage() const;
-	/// What the whole academy gains by this floor; empty without a first victory there.
-	std::string DescribeNewBonus(const StageRow* floor) const;
-	/// Why Auto doesn't go on to the next floor, for a player who has been away meanwhile.
-	std::string DescribeHalt() const;
-	std::string DescribeNoRewards(bool hasWon) const;
-	/// Fights that follow each other by themselves flash by: the rewards shown are those of all of them.
-	void AddUpRun();
 	void UpdateRewardList();
 	Task PlayResult();
-	Task LetTierPass();
 	void ShowButtons();
 	void GoToLobby(eMoveToUI screen);
-	/// The next one, if the team that has won may meet it without another look at it.
-	std::optional<BattlePlan> FindReadyFloor() const;
-	/// That one, or the same floor again. Nothing if another team should be chosen first.
-	std::optional<BattlePlan> FindNextFight() const;
-	eBattleType BattleType() const { return _isTower ? eBattleType::QUEST_ARENA_TOWER : eBattleType::QUEST_ARENA_BATTLE; }
-	bool IsOnAuto() const;
-	/// Whoever has let Auto fight may leave the way up to it as well, or the next match.
-	bool GoesOnByItself() const;
-	/// Asks whether Auto may go on by itself. A yes does what the button says.
-	void AskAboutRun(const std::string& question, void (UIArenaSchoolBattleResultPopup::*goOn)());
-	/// Whoever has let Auto fight meets a rival whom his team will beat without another page. Others want a look first.
-	Task MeetNextRival();
-	/// In place of the rewards.
-	void ShowNextRival(const ArenaMatchUserInfoData& rival);
-	void FightOn(const BattlePlan& plan);
+	void RetryFloor();
 
 	void OnClick_SkipBtn();
 	void OnClick_LobbyBtn();
 	void OnClick_HomeBtn() { CloseUI(); }
 	void OnClick_ExitBtn() { GoToLobby(eMoveToUI::Arena); }
-	void OnClick_MatchingBtn();
+	void OnClick_MatchingBtn() { GoToLobby(eMoveToUI::ArenaMatching); }
 	void OnClick_ShowBattleStatisticsPopup() { Manager().ShowUI(eScreen::BattleStatisticsPopup); }
 	void OnClick_ReplayBtn();
-	void OnClick_TowerExitBtn() { GoToLobby(_isTower ? eMoveToUI::Tower : eMoveToUI::Arena); }
+	void OnClick_TowerExitBtn() { GoToLobby(eMoveToUI::Tower); }
 	void OnClick_TowerReplayBtn();
 
 	std::vector<Object*> kResultList; // victory, defeat
 	UIArenaScoreUnit* kArenaScoreRoot = nullptr;
 	Object *kTowerRoot = nullptr, *kTowerClearTurnRoot = nullptr, *kRewardRoot = nullptr, *kBlockBtn = nullptr;
-	Object* kRewardHeading = nullptr;
 	Object *kArenaBtnRoot = nullptr, *kTowerBtnRoot = nullptr, *kReplayBtnRoot = nullptr, *kBackLobbyObj = nullptr;
 	Object *kMatchingBtn = nullptr, *kTowerReplayBtn = nullptr, *kNoRewardObj = nullptr;
-	Picture* kNoRewardTex = nullptr;
-	Label* kNoRewardLabel = nullptr; // after a defeat, what would help
 	Label *kTowerFloorLabel = nullptr, *kTowerClearTurnLabel = nullptr, *kTowerReplayBtnLabel = nullptr;
-	Label *kNewBonusLabel = nullptr, *kMatchingBtnLabel = nullptr;
 	UIGoodsUnit* kNextPrice = nullptr;
 	ScrollView* kRewardScrollView = nullptr;
 	Grid* kRewardGrid = nullptr;
@@ -122,8 +93,6 @@ private:
 	const StageRow* _battleStage = nullptr;
 	std::vector<RewardData> _rewardList;
 	bool _isTowerNextFloor = false;
-	bool _hasNextRival = false, _wasTapped = false; // the latter while he was sought
-	float _secondsToGoOn = 0; // until the next floor or match begins by itself; 0 once the player has touched anything
 	bool _onClickSkip = false;
 	TaskSlot _sequence;
 };

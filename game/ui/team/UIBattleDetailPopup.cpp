@@ -64,7 +64,6 @@ void UIBattleDetailPopup::InitComponent()
 	if (!_plan)
 		throw std::runtime_error("The preparation screen was opened without a battle.");
 	GameInfo::Notes().AutoBattleData.Reset();
-	GameInfo::Notes().IsArenaRun = false; // whoever prepares begins anew, maybe elsewhere
 	const StageRow* stage = _plan->Row();
 	ShowTexture(kBGTex, stage ? GetStageBGTexture(*stage) : GetBattleModeBGTexture(_plan->battleType));
 	kEnemyRoot->ShowFirstPage();

@@ -249,9 +249,8 @@ void BattleManager::LoadSettings()
 	if (_autoType == eBattleAutoType::SEMI && !HasSemiAuto(BattleType()))
 		_autoType = eBattleAutoType::FULL;
 	const int cutScenes = std::clamp(read(BATTLE_CUT_SCENE_SKIP, 0), 0, static_cast<int>(eBattleCutSceneType::FULL));
-	_isRun = isRepeated || (info.IsArenaRun && IsRanked(BattleType()) && !IsRePlay() && _autoType != eBattleAutoType::NONE);
-	_cutSceneType = _isRun ? eBattleCutSceneType::SKIP : static_cast<eBattleCutSceneType>(cutScenes);
-	_speed.SetBattleTimeScale(_isRun ? _speed.Fastest() : read(BATTLE_SPEED, 0));
+	_cutSceneType = isRepeated ? eBattleCutSceneType::SKIP : static_cast<eBattleCutSceneType>(cutScenes);
+	_speed.SetBattleTimeScale(isRepeated ? _speed.Fastest() : read(BATTLE_SPEED, 0));
 	_view.Rig().SetViewType(read(CAM_EFFECT, 1) != 0 ? eDravixViewType::ActionView : eDravixViewType::TopView);
 
 	BattleHud::Tell(&BattleHud::OnBattleInit);
@@ -269,7 +268,7 @@ void BattleManager::SaveSettings()
 	const DravixCamera& rig = _view.Rig();
 	const eDravixViewType chosen = rig.ReserveViewType != eDravixViewType::NONE ? rig.ReserveViewType : rig.ViewType;
 	saved.SetValue(CAM_EFFECT, chosen == eDravixViewType::ActionView);
-	if (_isRun)
+	if (GameInfo::Instance().AutoBattleData.RunAutoBattle)
 		return; // which has a pace of its own
 	saved.SetValue(BATTLE_SPEED, _speed.CurSpeed());
 	saved.SetValue(BATTLE_CUT_SCENE_SKIP, static_cast<int>(_cutSceneType));
@@ -299,12 +298,6 @@ eBattleAutoType BattleManager::SetAuto()
 		Run(TakeWaitingTurn(*_turns));
 	BattleHud::Tell(&BattleHud::AutoTurnOrderDesc, _autoType != NONE);
 	return _autoType;
-}
-
-bool BattleManager::EndRun()
-{
-	const bool wouldGoOn = _isRun && !GameInfo::Instance().AutoBattleData.RunAutoBattle && _autoType != eBattleAutoType::NONE;
-	return wouldGoOn && !std::exchange(_hasEndedRun, true);
 }
 
 eBattleCutSceneType BattleManager::ToggleCutSceneType()

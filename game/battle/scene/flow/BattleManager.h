@@ -92,9 +92,6 @@ public:
 	eBattleCutSceneType CutSceneType() const { return _cutSceneType; }
 	/// On to the next setting, which it gives.
 	eBattleCutSceneType ToggleCutSceneType();
-	/// Of a run of matches on Auto, this is the last one for now. Gives whether another would have followed by itself.
-	bool EndRun();
-	bool HasEndedRun() const { return _hasEndedRun; }
 	void SetPause(bool pause) { _speed.SetPause(pause); }
 	/// Gives the battle up.
 	void PauseGoToLobby();
@@ -152,8 +149,6 @@ private:
 	int _curRoundIdx = 0;
 	eBattleAutoType _autoType = eBattleAutoType::NONE;
 	eBattleCutSceneType _cutSceneType = eBattleCutSceneType::DAILY;
-	bool _isRun = false; // of several battles, on Auto
-	bool _hasEndedRun = false;
 	bool _bisGameEnded = false;
 	bool _pauseGoToLobby = false;
 	Ref<Component> _level;

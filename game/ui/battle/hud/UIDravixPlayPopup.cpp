@@ -251,17 +251,8 @@ void UIDravixPlayPopup::StartBattleTimer(bool reset)
 	_isClockRunning = true;
 }
 
-/// "A tap stops it": not at once, as the match counts.
-void UIDravixPlayPopup::EndRunByTap()
-{
-	const Input& input = GetWorld().Get<Input>();
-	if (input.PointerWentDown() && !GetWorld().Get<UIEvents>().IsOverUI(input.PointerPosition()) && Battle().EndRun())
-		ShowToast(Text("Run_Ends"));
-}
-
 void UIDravixPlayPopup::OnFrame()
 {
-	EndRunByTap();
 	constexpr float kAlignSpeed = 12; // per second
 	AlignBossBars(std::min(1.0f, kAlignSpeed * GetWorld().FrameTime()));
 	kAutoTurnActionRoot->SetActive(_saysTurn && !kScreenEffect->IsTotalShown()); // both have the lower right corner

@@ -95,7 +95,6 @@ protected:
 	void OnTeardown() override;
 
 private:
-	void EndRunByTap();
 	void OnClick_PauseBtn();
 	void OnClick_AutoBtn();
 	void OnClick_CamEffectBtn();

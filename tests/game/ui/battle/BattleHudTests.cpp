@@ -10,7 +10,6 @@
 #include "game/requests/SchoolRequests.h"
 #include "game/screens/Widgets.h"
 #include "game/state/ArenaData.h"
-#include "game/state/ServerTime.h"
 #include "game/ui/battle/hud/UIDravixPlayPopup.h"
 #include "game/ui/battle/info/UIDravixPlayGuidePopup.h"
 #include "game/ui/battle/pause/UIGamePausePopup.h"
@@ -744,34 +743,6 @@ TEST(HudPictures, ARevengeIsCelebratedButItsReplayIsLeftWithoutAQuestion)
 	player.WaitFor("ArenaPopup");
 	EXPECT_EQ(player.GetWorld().TimeScale(), 1);
 	EXPECT_EQ(player.Info().ArenaInfoData->Score, score);
-}
-
-TEST(BattleHud, OnAutoTheArenasNextRivalIsMetAtOnce)
-{
-	for (const std::string answer : { "kYesBtn", "kNoBtn", "" }) // who isn't on Auto isn't asked
-	{
-		SCOPED_TRACE(answer);
-		const bool isAuto = !answer.empty(), goesOn = answer == "kYesBtn";
-		BattlePlayer player;
-		player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info()); // a new day would drop the way on
-		player.Start(kArena, { .level = 60, .autoType = eBattleAutoType::FULL, .skipsCutScenes = true });
-		player.FightToTheEnd();
-		while (!isAuto && player.Battle().AutoType() != eBattleAutoType::NONE)
-			player.Battle().SetAuto();
-		player.Info().ArenaInfoData->UserEndTime = player.Info().ServerData.ArenaSeasonEndTime; // his first season runs
-		player.WaitForWhatFollows();
-		player.Tap("kMatchingBtn");
-		if (isAuto)
-			player.Tap(answer);
-		if (goesOn)
-		{
-			player.WaitUntil(
-				[&] { return player.SeesText(player.Info().ArenaInfoData->MatchTeamInfo->UserNickName); }, "the rival");
-			player.TakePicture("hud-next-rival");
-		}
-		player.WaitUntil([&] { return player.Sees("DravixPlayPopup") || player.Sees("BattleDetailPopup"); }, "the next rival");
-		EXPECT_EQ(player.Sees("DravixPlayPopup"), goesOn);
-	}
 }
 
 TEST(HudPictures, TheCutInPassesAndTheWhiteOutStays)

@@ -8,7 +8,6 @@
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
 #include "game/rules/Notices.h"
-#include "game/rules/StageEnemies.h"
 #include "game/state/ReplayData.h"
 #include "game/state/TowerData.h"
 #include "game/ui/arena/ArenaMatching.h"
@@ -72,6 +71,8 @@ TEST(Arena, FightsAndWatchesTheReplay)
 	const int score = player.Info().ArenaInfoData->Score;
 	EXPECT_GT(score, 0);
 	EXPECT_EQ(player.Read("kCurScoreLabel"), std::to_string(score));
+	player.Wait(10);
+	EXPECT_EQ(player.TopScreen(), eScreen::ArenaSchoolBattleResultPopup) << "also on Auto, no match follows by itself";
 
 	player.Tap("kReplayBtnRoot");
 	player.WaitFor<UIArenaMatchingPopup>();
@@ -478,20 +479,6 @@ TEST_F(OnlineTower, AFloorThatGaveNothingIsOfferedAgain)
 	EXPECT_EQ(server.CountOf(StageC2S::ReqStageStart), 1);
 }
 
-TEST_F(OnlineTower, AFloorThatOpensABonusSaysSo)
-{
-	GameInfo& info = player.Info();
-	for (const auto& [floor, isNew] : { std::pair(4, true), std::pair(5, true), std::pair(5, false) })
-	{
-		info.TowerResultData = { .bWinLose = true, .StageID = 501000 + floor };
-		info.RewardList.assign(isNew, RewardData(eREWARDTYPE::GOODS, 1, 10));
-		player.Open<UIArenaSchoolBattleResultPopup>([floor = floor](auto& result) { result.SetData(true, floor); });
-		EXPECT_EQ(player.Sees("kNewBonusLabel"), floor == 5 && isNew);
-		FManager::Instance().HideUI<UIArenaSchoolBattleResultPopup>(false);
-		player.WaitUntilGone<UIArenaSchoolBattleResultPopup>();
-	}
-}
-
 TEST_F(OnlineTower, ANewSeasonsRewardsAreShownOnce)
 {
 	GameInfo& info = player.Info();
@@ -527,36 +514,19 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .now = DateTime(2027, 3, 27, 12) });
 	GameInfo& info = player.Info();
 	Train(info);
-	info.IsArenaRun = true; // he comes from two matches in the arena
-	info.RunMatches = 2;
 	player.Tap("BattleBtn");
 	player.TapText(Text("QUEST_ARENA_TOWER"));
 	player.Tap("TowerPopup/ReadyBtn");
-	player.WaitFor<UIBattleDetailPopup>();
-	const std::string power = ToCount(GetStageBattlePower(info, *info.GameTable->FindStage(501001)));
-	EXPECT_NE(player.Read("kOddsLabel").find(power), std::string::npos) << "how far he can climb";
-	player.Tap("TowerStartBtn");
-	int won = 0;
-	for (const std::string_view floor : { "01F", "02F", "03F" })
+	for (const std::string_view floor : { "01F", "02F", "03F", "04F" })
 	{
-		if (floor == "02F")
-		{
-			player.Tap("kTowerReplayBtn");
-			player.Tap("kYesBtn"); // and nothing else: Auto goes on with the same team
-		}
-		player.WaitUntilGone<UIArenaSchoolBattleResultPopup>();
+		player.Tap("TowerStartBtn");
 		WaitForTheResult(player);
-		EXPECT_EQ(player.Read("kTowerFloorLabel"), floor);
-		EXPECT_TRUE(player.SeesText(Text("Run_Rewards", ++won)) || won == 1) << "of the tower alone";
+		player.Wait(10);
+		ASSERT_EQ(player.Read("kTowerFloorLabel"), floor) << "also on Auto, no floor follows by itself";
 		EXPECT_TRUE(player.Sees("kRewardRoot"));
+		if (floor != "04F")
+			player.Tap("kTowerReplayBtn"); // to the next one's preparation
 	}
-	player.WaitUntilGone<UIArenaSchoolBattleResultPopup>();
-	player.WaitUntil([&] { return BattleManager::Find() && BattleManager::Find()->CurrentUnit(); }, "the next floor");
-	player.TapAt({ 0.5f, 0.45f }); // the field
-	player.WaitForText(Text("Run_Ends"));
-	WaitForTheResult(player);
-	player.Wait(10);
-	EXPECT_EQ(player.Read("kTowerFloorLabel"), "04F") << "a tap stops it";
 	player.Tap("TowerExitBtn");
 
 	player.Tap("RankingBtn"); // where he stands among others, with his battle
@@ -589,62 +559,6 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	EXPECT_TRUE(IsShowTowerNotice(player.Info())) << "a season almost missed";
 	player.Info().TowerData->Floor = 1;
 	EXPECT_FALSE(IsShowTowerNotice(player.Info()));
-}
-
-TEST(Tower, TheSameTeamClimbsOnWhereNothingWantsALook)
-{
-	const auto isAnybody = [](const UnitData&) { return true; };
-	const auto isNoBalance = [](const UnitData& unit) { return unit.TableData->AttributeType != eUnitAttributeType::Balance; };
-	constexpr int kTop = 60, kMiddling = 57, kWeak = 10;
-	const struct
-	{
-		const char* why;
-		int won;
-		std::function<bool(const UnitData&)> isMember;
-		int level, levelOfOthers;
-		bool hasSeasonEnded, goesOn;
-	} cases[] = {
-		{ "nothing is new", 3, isAnybody, kTop, kTop, false, true },
-		{ "its enemies are too strong", 23, isAnybody, kWeak, kWeak, false, false },
-		{ "others stand in where its rule asks for them", 4, isNoBalance, kTop, kTop, false, true },
-		{ "nobody has to keep to the last floor's rule", 5, isNoBalance, kMiddling, kTop, false, true },
-		{ "a guardian waits", 9, isAnybody, kTop, kTop, false, false },
-		{ "a new season has begun", 3, isAnybody, kTop, kTop, true, false },
-	};
-	for (const auto& each : cases)
-	{
-		SCOPED_TRACE(each.why);
-		Player player({ .account = Account::Seasoned() });
-		GameInfo& info = player.Info();
-		info.UserData.LoginBonusRecentDate = GetCurrentServerTime(info); // a new day would drop the way back from a battle
-		OpenTowerSeason(info, each.won);
-		if (each.hasSeasonEnded)
-			info.TowerData->UserEndTime = info.TowerData->UserEndTime.AddMonths(-1);
-		const StageRow& won = *info.GameTable->FindStage(501000 + each.won);
-		DeckData& team = info.DeckDataList.FindOrAdd(won.DeckID);
-		team.DeckID = won.DeckID;
-		int place = 0;
-		for (UnitData& unit : info.UnitList.Mutable())
-		{
-			const bool joins = place < won.MaxNum && each.isMember(unit);
-			unit.Grade = info.GameConfig.UnitMaxGrade;
-			unit.Evolution = 6;
-			unit.Level = joins ? each.level : each.levelOfOthers;
-			if (joins)
-				team.ChangeUnit(place++, unit.UnitUID);
-		}
-		info.TowerResultData = { .bWinLose = true, .StageID = won.ID };
-		info.RewardList = { { eREWARDTYPE::GOODS, 0, 100 } };
-		player.Open<UIArenaSchoolBattleResultPopup>([&](auto& result) { result.SetData(true, each.won); });
-		EXPECT_EQ(player.Read("kTowerReplayBtnLabel"), Text("IngameButton_3") + (each.goesOn ? "" : "…"));
-		player.Tap("kTowerReplayBtn");
-		player.WaitUntil(
-			[&] {
-				return BattleManager::Find() || player.Screen<UIBattleDetailPopup>() || player.Screen<UITowerNewSeasonPopup>();
-			},
-			"the next floor");
-		EXPECT_EQ(info.BattleOrder.SelectStageTableId, each.goesOn ? won.NextStage : 0);
-	}
 }
 
 TEST_F(Online, TheRogueliteIsToCome)
