@@ -3,9 +3,7 @@
 #include "engine/core/Random.h"
 #include "game/base/Formats.h"
 #include "game/requests/TowerRequests.h"
-#include "game/rules/BattlePlan.h"
 #include "game/rules/BattleStart.h"
-#include "game/rules/Decks.h"
 #include "game/rules/StageChoice.h"
 #include "game/rules/TimeTexts.h"
 #include "game/state/ServerTime.h"
@@ -116,7 +114,7 @@ void UITowerPopup::OnOpenAniEnd()
 	if (info.LobbyOpenUI != eMoveToUI::Tower_NextFloor)
 		return;
 	GameInfo::Notes().ResetLobbyOpenUI();
-	StartTask(OpenTowerBattle(true));
+	OnClick_Ready();
 }
 
 // Drawing ------------------------------------------------------------------------------------------------------------------
@@ -220,7 +218,7 @@ Task UITowerPopup::OpenRanking()
 	Manager().ShowUI(eScreen::TowerRankingPopup);
 }
 
-Task UITowerPopup::OpenTowerBattle(bool tellsWhy)
+Task UITowerPopup::OpenTowerBattle()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const StageRow& stage = Selected();
@@ -228,14 +226,8 @@ Task UITowerPopup::OpenTowerBattle(bool tellsWhy)
 		co_return;
 	const TaskHandle opening = PrepareStage(stage.ID);
 	co_await opening;
-	if (!Manager().IsActiveUI(eScreen::BattleDetailPopup))
-		co_return;
-	const BattlePlan plan = MakeStagePlan(info, stage.ID);
-	const DeckData usual = GetDeckListByMaxCnt(info, plan.deck.DeckID, plan.maxCount);
-	if (!IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false))
+	if (!stage.LimitType.empty() && Manager().IsActiveUI(eScreen::BattleDetailPopup))
 		ShowTowerBattleInfo(stage.ID);
-	else if (IsCheckStageLimitStartDeck(info, usual, plan.Limits(), true) && tellsWhy) // else the rule says why others stand in
-		TellWhyPrepared(plan);
 }
 
 // The boss -----------------------------------------------------------------------------------------------------------------

@@ -34,13 +34,12 @@ private:
 	void ShowRankingOrBoss(int floor);
 	Task RedrawWithRanking(int floor);
 	Task OpenRanking();
-	/// With a word on why, for whoever only wanted to climb on.
-	Task OpenTowerBattle(bool tellsWhy);
+	Task OpenTowerBattle();
 	Task Talk();
 	void CancelTouchAction();
 
 	void OnCallBack_FloorSlot(int index);
-	void OnClick_Ready() { StartTask(OpenTowerBattle(false)); }
+	void OnClick_Ready() { StartTask(OpenTowerBattle()); }
 	void OnClick_MoveTopFloor();
 	void OnClick_Ranking() { StartTask(OpenRanking()); }
 	void OnClick_RankingReward() { Manager().ShowUI(eScreen::TowerRewardPopup); }

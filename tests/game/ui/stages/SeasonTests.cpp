@@ -561,6 +561,21 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	EXPECT_FALSE(IsShowTowerNotice(player.Info()));
 }
 
+TEST(Tower, AFloorsRuleOpensAboveItsPreparation)
+{
+	for (const int won : { 3, 4 }) // the fifth is the first that has one
+	{
+		Player player({ .account = Account::Seasoned(), .scene = "Lobby" });
+		OpenTowerSeason(player.Info(), won);
+		player.Tap("BattleBtn");
+		player.TapText(Text("QUEST_ARENA_TOWER"));
+		player.Tap("TowerPopup/ReadyBtn");
+		player.WaitFor<UIBattleDetailPopup>();
+		player.Settle();
+		EXPECT_EQ(player.TopScreen(), won == 4 ? eScreen::TowerBattleInfoPopup : eScreen::BattleDetailPopup);
+	}
+}
+
 TEST_F(Online, TheRogueliteIsToCome)
 {
 	player.Tap("BattleBtn");
