@@ -64,11 +64,7 @@ const StageRow* GetOpeningStage(const GameInfo& info, eBattleType type, int last
 	const bool isWanted = last && (last->Type == type || last->Type == challenge) && (chapter < 0 || last->Chapter == chapter);
 	if (!isWanted || FindGate(info, *last)) // it may have been another account that played it
 		return GetLastClearFocusStageTable(info, type, chapter);
-	const StageRow* next =
-		last->Type == type && GetStageStars(info, *last) > 0 ? info.GameTable->FindStage(last->NextStage) : nullptr;
-	const bool goesOn =
-		next && (chapter < 0 || next->Chapter == chapter) && GetStageStars(info, *next) == 0 && !FindGate(info, *next);
-	return goesOn ? next : last;
+	return last;
 }
 
 std::vector<RewardInfoData> GetDungeonDrops(const GameInfo& info, const StageRow& stage)

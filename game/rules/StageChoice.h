@@ -22,9 +22,8 @@ MainEnemy GetMainEnemy(const GameInfo& info, const StageRow* stage);
 /// A story chapter opens with its first stage.
 bool IsCampaignChapterOpen(const GameInfo& info, int chapter);
 
-/// The stage last played if it is of this mode (or its challenge) and chapter, or the one that it has opened and that was never
-/// cleared. Otherwise the next one to clear. Chapter -1 is any.
-/// Null before the first victory.
+/// The stage last played if it is of this mode (or its challenge) and chapter. Otherwise the next one to clear. Chapter -1 is
+/// any. Null before the first victory.
 const StageRow* GetOpeningStage(const GameInfo& info, eBattleType type, int lastPlayedId, int chapter);
 
 /// Main and secondary drops, each product once.

@@ -12,26 +12,6 @@ using enum eBattleType;
 
 static void TellChapterIsLocked(int chapter) { ShowToast(Text("OnAck_LockCampaignChapter", chapter - 1)); }
 
-/// The episode of the next lesson if its chapters are not listed under this one, else 0.
-static int FindNextEpisode(const GameInfo& info, int episode)
-{
-	const StageRow* next = GetLastClearFocusStageTable(info, QUEST_CAMPAIGN, -1);
-	const StageChapterRow* chapter = next ? info.GameClientTable->FindStageChapter(QUEST_CAMPAIGN, next->Chapter) : nullptr;
-	const bool goesOn = chapter && chapter->Episode != episode && !IsStageClear(info, next) && IsCheckStageOpen(info, *next);
-	return goesOn ? chapter->Episode : 0;
-}
-
-/// Whether prizes or the first challenge wait in an episode.
-static bool HasNews(const GameInfo& info, int episode)
-{
-	return std::ranges::any_of(GetChapters(info, QUEST_CAMPAIGN), [&](const StageChapterRow* row) {
-		const std::vector<const StageRow*> challenges = GetChapterStages(info, QUEST_CHAL_CAM, row->Chapter);
-		return row->Episode == episode &&
-			(IsShowCampaignNotice(info, row->Chapter) ||
-				(!challenges.empty() && IsChallengeNew(info, FindGate(info, *challenges.front()))));
-	});
-}
-
 void UICampaignStageListPopup::OnAwake()
 {
 	kChapterFList->Connect([this] { return _chapterDataList.size(); },
@@ -46,32 +26,18 @@ void UICampaignStageListPopup::OnAwake()
 	kModeTabs->Connect([this](bool isChallenge) { OnCallback_ChangeMode(isChallenge); });
 }
 
-/// Out of a battle the player comes back to its chapter, and stays there while star rewards wait, or stars of a challenge.
-/// Otherwise the story goes on.
-static const StageRow* GetStageToShow(const GameInfo& info)
-{
-	if (info.LobbyOpenUI != eMoveToUI::CampaignStageList)
-		return GetOpeningStage(info, QUEST_CAMPAIGN, info.LastCampaignStageTableID, -1);
-	const StageRow* stage = info.GameTable->FindStage(info.LobbyOpenStageTableID);
-	const StageRow* played = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
-	const bool hasEnded = stage && played && played->Chapter != stage->Chapter; // what it has opened is the next chapter
-	const bool hasStarsLeft = hasEnded && played->Type == QUEST_CHAL_CAM && GetStageStars(info, *played) < played->StarMaxCnt;
-	if (hasEnded && (hasStarsLeft || IsShowCampaignNotice(info, played->Chapter)))
-		stage = played;
-	return GetOpeningStage(info, QUEST_CAMPAIGN, stage ? stage->ID : 0, stage ? stage->Chapter : -1);
-}
-
 void UICampaignStageListPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const StageRow* wanted = info.GameTable->FindStage(std::exchange(_wantedStage, 0));
-	const StageRow* focus = wanted ? wanted : GetStageToShow(info);
+	const StageRow* focus = wanted ? wanted : GetOpeningStage(info, QUEST_CAMPAIGN, info.LastCampaignStageTableID, -1);
 	_selChapter = focus ? focus->Chapter : 1;
 	_selSection = focus ? focus->Section : 1;
 	_isChallMode = focus && focus->Type == QUEST_CHAL_CAM;
 	const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(QUEST_CAMPAIGN, _selChapter);
 	_selEpisode = chapter ? chapter->Episode : 1;
 	_isRefreshChapter = _isRefreshSection = true;
+	kNewEffObj->SetActive(info.GameConfig.IsNewCampaign);
 }
 
 void UICampaignStageListPopup::Renewal()
@@ -86,11 +52,6 @@ void UICampaignStageListPopup::Renewal()
 	const StageEpisodeRow* episode = info.GameClientTable->FindStageEpisode(_selEpisode);
 	kEpisodeTitleLabel->SetText(episode ? Text(episode->Name) : "");
 	kEpisodeNumLabel->SetText(std::to_string(_selEpisode));
-	const int next = FindNextEpisode(info, _selEpisode);
-	kNewEffObj->SetActive(info.GameConfig.IsNewCampaign || next > 0);
-	kNewEffLabel->SetText(next > 0 ? Text("Recording_EpisodeNumber", next) : Text("UI_New"));
-	kEpisodeNoticeObj->SetActive(std::ranges::any_of(info.GameClientTable->StageEpisodes,
-		[&](const StageEpisodeRow& other) { return other.Episode != _selEpisode && HasNews(info, other.Episode); }));
 	ShowMode();
 	ShowLists();
 	_isRefreshChapter = _isRefreshSection = false;
@@ -150,15 +111,6 @@ void UICampaignStageListPopup::OnClick_Episode()
 		});
 }
 
-void UICampaignStageListPopup::OnClick_NextEpisode()
-{
-	const GameInfo& info = GameInfo::Instance();
-	if (const StageEpisodeRow* next = info.GameClientTable->FindStageEpisode(FindNextEpisode(info, _selEpisode)))
-		OnCallback_EpisodeSelect(*next);
-	else
-		OnClick_Episode();
-}
-
 void UICampaignStageListPopup::OnCallback_EpisodeSelect(const StageEpisodeRow& episode)
 {
 	const StageRow* first = GetFirstStageData(GameInfo::Instance(), episode.Episode);
@@ -211,7 +163,6 @@ void UICampaignEpisodeListPopup::InitComponent()
 {
 	GrowRows(kEpisodeSlotList, _episodeDataList.size(), [this](UICampaignEpisodeListSlot& row, size_t i) {
 		row.UpdateSlot(static_cast<int>(i), *_episodeDataList[i], [this](int tapped) { OnCallback_Slot(tapped); });
-		row.SetNotice(HasNews(GameInfo::Instance(), _episodeDataList[i]->Episode));
 	});
 	kGrid->Reposition();
 	Object& last = kLastTex->Owner();

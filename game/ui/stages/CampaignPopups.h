@@ -8,9 +8,8 @@
 class UICampaignStageListPopup : public BossStagePopup
 {
 	FIELDS(UICampaignStageListPopup, kEpisodeTitleLabel, kEpisodeNumLabel, kChapterTitleLabel, kChapterFList, kStageFList,
-		kNewEffObj, kNewEffLabel, kEpisodeNoticeObj, kModeTabs, kNormalObj, kChallengeObj, kBossInfo, kNoChallengeObj,
-		kChallReadyBtn, kStarRewards)
-	OPERATIONS(UICampaignStageListPopup, OnClick_Episode, OnClick_NextEpisode, OnClick_ChallReady)
+		kNewEffObj, kModeTabs, kNormalObj, kChallengeObj, kBossInfo, kNoChallengeObj, kChallReadyBtn, kStarRewards)
+	OPERATIONS(UICampaignStageListPopup, OnClick_Episode, OnClick_ChallReady)
 
 public:
 	/// Opens on that lesson, instead of where the player was.
@@ -30,15 +29,14 @@ private:
 	void SelectChapter(int chapter);
 
 	void OnClick_Episode();
-	void OnClick_NextEpisode();
 	void OnClick_ChallReady() { PrepareChallenge(*_chalStageData, { 1 }); }
 	void OnCallback_EpisodeSelect(const StageEpisodeRow& episode);
 	void OnCallback_ClickChapterBtn(int index, bool isLock);
 	void OnCallback_ChangeMode(bool isChallenge);
 
-	Label *kEpisodeTitleLabel = nullptr, *kEpisodeNumLabel = nullptr, *kChapterTitleLabel = nullptr, *kNewEffLabel = nullptr;
+	Label *kEpisodeTitleLabel = nullptr, *kEpisodeNumLabel = nullptr, *kChapterTitleLabel = nullptr;
 	FList *kChapterFList = nullptr, *kStageFList = nullptr;
-	Object *kNewEffObj = nullptr, *kEpisodeNoticeObj = nullptr, *kNormalObj = nullptr, *kChallengeObj = nullptr;
+	Object *kNewEffObj = nullptr, *kNormalObj = nullptr, *kChallengeObj = nullptr;
 	Object *kNoChallengeObj = nullptr, *kChallReadyBtn = nullptr;
 	UIModeTabsUnit* kModeTabs = nullptr;
 	UIBossInfoUnit* kBossInfo = nullptr;

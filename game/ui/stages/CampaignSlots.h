@@ -8,19 +8,18 @@
 
 class UICampaignEpisodeListSlot : public FSlot
 {
-	FIELDS(UICampaignEpisodeListSlot, kMainTex, kNumLabel, kLockObj, kNoticeObj)
+	FIELDS(UICampaignEpisodeListSlot, kMainTex, kNumLabel, kLockObj)
 	OPERATIONS(UICampaignEpisodeListSlot, OnClick_Slot)
 
 public:
 	void UpdateSlot(int index, const StageEpisodeRow& episode, std::function<void(int index)> callback);
-	void SetNotice(bool isOn) { kNoticeObj->SetActive(isOn); }
 
 private:
 	void OnClick_Slot() { Notify(_callback, _index); }
 
 	Picture* kMainTex = nullptr;
 	Label* kNumLabel = nullptr;
-	Object *kLockObj = nullptr, *kNoticeObj = nullptr;
+	Object* kLockObj = nullptr;
 	int _index = 0;
 	std::function<void(int)> _callback;
 };

@@ -1,5 +1,4 @@
 #include "../../lobby/LobbyPlayer.h"
-#include "game/rules/StageChoice.h"
 #include "game/rules/StageProgress.h"
 #include "game/ui/lobby/main/UIMainPopup.h"
 #include "game/ui/stages/CampaignPopups.h"
@@ -53,7 +52,6 @@ TEST(Journey, ANewcomerClearsTheFirstChapterByTaps)
 		player.Tap("kNextBtn");
 		TapThroughTo(player, "kAutoBtn"); // somebody has a word to say before the lesson
 	}
-	EXPECT_EQ(GetOpeningStage(player.Info(), eBattleType::QUEST_CAMPAIGN, 101006, -1)->ID, 102001) << "where the story goes on";
 	player.TakePicture("result-victory");
 	player.Tap("StatisticsBtn");
 	player.Settle();

@@ -19,7 +19,6 @@
 #include "game/ui/lobby/profile/UIUserRankUpPopup.h"
 #include "game/ui/result/UIBattleSkipResultPopup.h"
 #include "game/ui/result/UIGuideStageFailedPopup.h"
-#include "game/ui/stages/CampaignPopups.h"
 #include "tests/support/game/Inspection.h"
 #include "tests/support/game/TeamPlayer.h"
 
@@ -108,29 +107,6 @@ TEST(Result, TheVerdictStandsThereOnceAndNoRowIsEmpty)
 	EXPECT_FALSE(player.Sees("kGoldObjRoot/kLateObjList") || player.Sees("kRewardRoot/kLateObjList"));
 	player.WaitUntil([&] { return player.Screen<UIBattleResultPopup>()->IsResultFinished(); }, "the last row");
 	EXPECT_TRUE(player.Sees("kGoldObjRoot/kLateObjList") && player.Sees("kRewardRoot/kLateObjList"));
-}
-
-TEST(Result, WhoeverPlaysAChaptersEndAgainComesBackToItsStarRewards)
-{
-	TeamPlayer player;
-	const auto opened = [&] {
-		player.WaitFor<UICampaignStageListPopup>();
-		return player.Read("kChapterTitleLabel");
-	};
-	const auto nameOf = [&](int chapter) {
-		return Text(player.Info().GameClientTable->FindStageChapter(eBattleType::QUEST_CAMPAIGN, chapter)->Name);
-	};
-	player.Info().UserData.LoginBonusRecentDate = GetCurrentServerTime(player.Info());
-	player.Prepare(102006);
-	player.Tap("kAutoSetBtn");
-	player.Tap("kStageStartBtn");
-	player.Decide(true);
-	player.Tap("BattleResultPopup/BackBtn");
-	EXPECT_EQ(opened(), nameOf(2));
-	player.PressBack();
-	player.WaitUntilGone<UICampaignStageListPopup>();
-	player.Open<UICampaignStageListPopup>();
-	EXPECT_EQ(opened(), nameOf(3)) << "where the story goes on";
 }
 
 TEST(Result, AFirstTryThatWouldMissAStarForASmallTeamIsAskedAbout)
