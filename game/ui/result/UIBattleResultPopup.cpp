@@ -30,8 +30,7 @@ void UIBattleResultPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_sequence.Cancel();
-	_isFinished = false;
-	_isSkipped = info.AutoBattleData.RunAutoBattle; // nobody sits there to see it count
+	_isFinished = _isSkipped = false;
 	_battleType = info.BattleOrder.BattleType;
 	_result = info.BattleResultData;
 	_playMultipleIndex = info.BattleOrder.SelectMultipleIndex;

@@ -236,10 +236,7 @@ Task BattleEnding::ShowWinEffect()
 		}
 	Task pose =
 		_battle.Directors().HasWinDirector(showcase) ? _battle.Directors().PlayWinDirector(showcase) : MoveCameraToWinners();
-	if (info.AutoBattleData.RunAutoBattle)
-		_pose.Start(std::move(pose)); // behind the result, which soon makes way for the next battle
-	else
-		co_await Perform(UntilTapped(std::move(pose), _battle.GetWorld()), "the victory's pose");
+	co_await Perform(UntilTapped(std::move(pose), _battle.GetWorld()), "the victory's pose");
 }
 
 /// The team alone, in a light of its own.

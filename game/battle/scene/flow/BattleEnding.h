@@ -28,5 +28,5 @@ private:
 	void LeaveForLobby() const;
 
 	BattleManager& _battle;
-	TaskSlot _banner, _pose;
+	TaskSlot _banner;
 };

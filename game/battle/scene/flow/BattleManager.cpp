@@ -249,8 +249,8 @@ void BattleManager::LoadSettings()
 	if (_autoType == eBattleAutoType::SEMI && !HasSemiAuto(BattleType()))
 		_autoType = eBattleAutoType::FULL;
 	const int cutScenes = std::clamp(read(BATTLE_CUT_SCENE_SKIP, 0), 0, static_cast<int>(eBattleCutSceneType::FULL));
-	_cutSceneType = isRepeated ? eBattleCutSceneType::SKIP : static_cast<eBattleCutSceneType>(cutScenes);
-	_speed.SetBattleTimeScale(isRepeated ? _speed.Fastest() : read(BATTLE_SPEED, 0));
+	_cutSceneType = static_cast<eBattleCutSceneType>(cutScenes);
+	_speed.SetBattleTimeScale(read(BATTLE_SPEED, 0));
 	_view.Rig().SetViewType(read(CAM_EFFECT, 1) != 0 ? eDravixViewType::ActionView : eDravixViewType::TopView);
 
 	BattleHud::Tell(&BattleHud::OnBattleInit);
@@ -268,8 +268,6 @@ void BattleManager::SaveSettings()
 	const DravixCamera& rig = _view.Rig();
 	const eDravixViewType chosen = rig.ReserveViewType != eDravixViewType::NONE ? rig.ReserveViewType : rig.ViewType;
 	saved.SetValue(CAM_EFFECT, chosen == eDravixViewType::ActionView);
-	if (GameInfo::Instance().AutoBattleData.RunAutoBattle)
-		return; // which has a pace of its own
 	saved.SetValue(BATTLE_SPEED, _speed.CurSpeed());
 	saved.SetValue(BATTLE_CUT_SCENE_SKIP, static_cast<int>(_cutSceneType));
 }

@@ -12,8 +12,6 @@ void BattleSpeed::Apply() const
 											   : _override.value_or(GetBattleTimeScale()));
 }
 
-int BattleSpeed::Fastest() const { return static_cast<int>(std::ssize(GetBattleConfig().BattleTimeScale)) - 1; }
-
 void BattleSpeed::SetBattleTimeScale(int step)
 {
 	_curSpeed = step >= 0 && step < std::ssize(GetBattleConfig().BattleTimeScale) ? step : 0;

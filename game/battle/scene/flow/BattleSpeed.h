@@ -13,7 +13,6 @@ public:
 
 	/// An index into BattleConfig.BattleTimeScale.
 	int CurSpeed() const { return _curSpeed; }
-	int Fastest() const;
 	/// A step that does not exist is step 0.
 	void SetBattleTimeScale(int step);
 	void AddBattleTimeScale() { SetBattleTimeScale(_curSpeed + 1); }
