@@ -203,8 +203,6 @@ void UIArenaSchoolBattleResultPopup::OnClick_SkipBtn() { _onClickSkip = true; }
 
 void UIArenaSchoolBattleResultPopup::CloseUI()
 {
-	if (kBlockBtn->IsActiveSelf())
-		return OnClick_SkipBtn();
 	const eMoveToUI planned = GameInfo::Instance().LobbyOpenUI;
 	GoToLobby(planned != eMoveToUI::NONE ? planned : _isTower ? eMoveToUI::Tower : eMoveToUI::Arena);
 }

@@ -193,8 +193,6 @@ void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 
 void UIBattleResultPopup::CloseUI()
 {
-	if (kBlockBtn->IsActiveSelf())
-		return OnClick_SkipBtn();
 	if (const GameInfo& info = GameInfo::Instance(); !info.AutoBattleData.RunAutoBattle) // a run's summary does it
 		GameInfo::Notes().SetLobbyOpenUI(_battleType, _stage);
 	GoToLobby();

@@ -46,9 +46,7 @@ public:
 	void InitComponent() override;
 	void Renewal() override;
 	void OnOpenAniEnd() override { _sequence.Start(PlayResult()); }
-	/// The back key would end a repeated run.
-	bool IsBackButton() override { return !GameInfo::Instance().AutoBattleData.RunAutoBattle; }
-	/// Skips the show first.
+	bool IsBackButton() override { return false; }
 	void CloseUI() override;
 
 protected:

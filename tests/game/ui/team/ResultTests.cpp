@@ -264,7 +264,7 @@ TEST(Result, TheAdviceLeadsFromOnePupilToTheNext)
 	player.WaitUntil([&] { return player.CanTap("BattleDetailPopup/kStageStartBtn"); }, "the way back to the team");
 }
 
-TEST(Result, TheBackKeySkipsTheShowAndThenLeadsHome)
+TEST(Result, TheBackKeyDoesNothing)
 {
 	TeamPlayer player;
 	player.Prepare(kLesson);
@@ -273,12 +273,11 @@ TEST(Result, TheBackKeySkipsTheShowAndThenLeadsHome)
 	const UIBattleResultPopup& result = player.Decide(true);
 	player.PressBack();
 	player.Wait(0.1f);
-	EXPECT_TRUE(result.IsResultFinished());
+	EXPECT_FALSE(result.IsResultFinished());
+	player.WaitUntil([&] { return player.CanTap("BattleResultPopup/LobbyBtn"); }, "the buttons");
 	player.PressBack();
 	player.Wait(1);
-	EXPECT_TRUE(player.Screen<UIBattleResultPopup>() != nullptr) << "one press too many";
-	player.PressBack();
-	player.WaitUntil([&] { return player.GetWorld().SceneName() == "Lobby"; }, "the lobby");
+	EXPECT_EQ(player.TopScreen(), eScreen::BattleResultPopup);
 }
 
 TEST(Result, OfTacticsShowsDamageAndRankAndStartsAgainForFree)
