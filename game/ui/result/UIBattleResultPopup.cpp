@@ -101,8 +101,7 @@ void UIBattleResultPopup::SetBattleUI()
 	const bool isFree = _battleType == QUEST_TACTICS_ANALYSIS || _battleType == QUEST_ROGUELITE;
 	kExitBtn->SetActive(!_nextStage && !isRepeated);
 	kReplayBtn_Noitem->SetActive(isFree && !isRepeated);
-	const bool isOver = _battleType == QUEST_SCHOOL_RAID && !IsCheckTicket(info, _stage->CostTicket, 1, false);
-	kReplayBtn->SetActive(!isFree && !isRepeated && !isOver); // nobody sells a day's raid
+	kReplayBtn->SetActive(!isFree && !isRepeated);
 	kReplayTicketUnit->InitTicketUnit(_stage->CostTicket, GetStageCost(info, *_stage) * _playMultipleIndex, true);
 	kNextBtn->SetActive(_nextStage != nullptr);
 	if (_nextStage)

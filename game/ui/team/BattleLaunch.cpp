@@ -60,7 +60,7 @@ void StageStartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStart
 void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStartCheckType result)
 {
 	if (result == Fail_DayLimit)
-		ShowToast(Text("School_BattleTimeOverDesc")); // of a raid: the next one is open already
+		ShowToast(Text("Msg_ER_LimitDayOfWeek"));
 	else if (result == Fail_StageMultipleMaxOver)
 		ShowToast(Text("OnAck_TimeRefreshDesc"));
 	else if (result == Fail_ArenaTowerStageLimit)

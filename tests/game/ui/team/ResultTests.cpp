@@ -340,7 +340,7 @@ TEST(Result, OfARaidShowsTheDamageAndStartsAgain)
 	player.TakePicture("result-raid-late");
 	EXPECT_EQ(player.Read("kBossTotalDmgTitle"), Text("Result_TooLate"));
 	player.Tap("kReplayBtn");
-	player.WaitForText(Text("School_BattleTimeOverDesc"));
+	player.WaitForText(Text("Msg_ER_LimitDayOfWeek"));
 }
 
 TEST(Challenge, AllStepsPayTheirBonusAndOpenTheInstantClear)
