@@ -12,23 +12,12 @@
 
 #include <sstream>
 
-static constexpr int kMostRuns = 1000;
+static constexpr int kNonTicketMaxCount = 1000;
 
-/// The AP that the items would bring that the player allows for this run.
-static int64_t CountRefills(const GameInfo& info, const StageRow& stage)
+int GetRunCountLimit(const GameInfo& info, int multiple, bool usesTickets)
 {
-	const ItemTbLRow* item = FindAPItem(info);
-	if (stage.CostTicket != eTICKETTYPE::AP || !info.AutoBattleData.IsUseAPItem || !item)
-		return 0;
-	return GetHaveCount(info, eREWARDTYPE::ITEM, item->ID) * GetMaxTicket(info, eTICKETTYPE::AP);
-}
-
-int GetRunCountLimit(const GameInfo& info, const StageRow& stage, int multiple)
-{
-	int64_t limit = kMostRuns;
-	if (const int cost = GetStageCost(info, stage); cost > 0)
-		limit = std::min(limit, (CountTickets(info, stage.CostTicket) + CountRefills(info, stage)) / cost);
-	return static_cast<int>(limit) / multiple * multiple;
+	const int limit = usesTickets ? static_cast<int>(CountTickets(info, eTICKETTYPE::AUTO_BATTLE)) : kNonTicketMaxCount;
+	return limit / multiple * multiple;
 }
 
 int StepRunCount(int count, int steps, int multiple, int limit)
@@ -163,41 +152,6 @@ static void Seat(const GameInfo& info, const BattlePlan& plan, const WaitingUids
 void SaveWaitList(const GameInfo& info, const BattlePlan& plan, const WaitingUids& list)
 {
 	Seat(info, plan, list, GameInfo::Notes().AutoBattleData);
-}
-
-BattlePlan LetOthersLearn(const GameInfo& info, BattlePlan plan)
-{
-	if (!plan.Row() || plan.Row()->UnitExp <= 0)
-		return plan;
-	AutoBattleData run;
-	Seat(info, plan, RecallWaitList(info, plan), run);
-	run.FillPlaces(info, OrderOf(plan), plan.maxCount, plan.deck);
-	const auto learns = [&info](const UnitRef& unit) { return unit->Level < GetUnitLevelCap(info, unit->Grade); };
-	std::vector<UnitRef> others = info.UnitList.Items();
-	std::erase_if(others, [&](const UnitRef& unit) {
-		return unit->TableData->BookIdx < 1 || !learns(unit) || unit != FindBestCopy(info.UnitList.Items(), unit->TableID) ||
-			!MayField(info, plan, *unit);
-	});
-	SortUnitList(info, eUnitSortType::BattlePower, others, false);
-	std::ranges::stable_partition(others, [&](const UnitRef& unit) { // the others would lose some of it
-		return GetMaxExp(info, GetUnitLevelGroup(info, *unit)) - unit->Exp >= plan.Row()->UnitExp * plan.multiple;
-	});
-	for (int slot = 0; slot < plan.maxCount; slot++)
-	{
-		const UnitRef capped = plan.UnitAt(info, slot);
-		if (!capped || learns(capped))
-			continue;
-		const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-		const auto other = std::ranges::find_if(
-			others, [&team](const UnitRef& unit) { return std::ranges::count(team, unit->TableID, &UnitData::TableID) == 0; });
-		if (other == others.end())
-			continue;
-		BattlePlan changed = plan;
-		changed.deck.ChangeUnit(slot, (*other)->UnitUID);
-		if (MayField(info, changed))
-			plan.deck = changed.deck;
-	}
-	return plan;
 }
 
 // Automatic skills and targets ----------------------------------------------------------------------------------------------

@@ -5,9 +5,8 @@
 #include "game/rules/DeckEditing.h"
 #include "schema/ScreenEnums.h"
 
-/// The most runs that may be chosen, as a multiple of what one battle counts for: what the player's tickets pay for, and the
-/// AP items that he allows. 0 if not even one.
-int GetRunCountLimit(const GameInfo& info, const StageRow& stage, int multiple);
+/// The most runs that may be chosen, as a multiple of what one battle counts for. 0 with too few auto-battle tickets.
+int GetRunCountLimit(const GameInfo& info, int multiple, bool usesTickets);
 /// After so many steps of one battle up or down. Never below one battle.
 int StepRunCount(int count, int steps, int multiple, int limit);
 
@@ -35,9 +34,6 @@ WaitingUids RecallWaitList(const GameInfo& info, const BattlePlan& plan);
 void RememberWaitList(const GameInfo& info, const WaitingUids& list);
 /// Without gaps, and without units that are gone or may not fight.
 void SaveWaitList(const GameInfo& info, const BattlePlan& plan, const WaitingUids& list);
-/// For rewards without a battle: whoever was chosen last takes the places of those who can't learn any more, as in a run, and
-/// then the strongest others who still learn.
-BattlePlan LetOthersLearn(const GameInfo& info, BattlePlan plan);
 
 // Automatic skills and targets ----------------------------------------------------------------------------------------------
 

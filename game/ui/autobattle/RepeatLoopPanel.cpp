@@ -1,16 +1,12 @@
 #include "game/ui/autobattle/RepeatLoopPanel.h"
 
-#include "game/base/FSaveData.h"
-#include "game/battle/scene/flow/BattleManager.h"
-#include "game/rules/BattleStart.h"
+#include "game/requests/ItemRequests.h"
 #include "game/rules/RepeatRules.h"
 #include "game/screens/CommonUIManager.h"
-#include "game/ui/autobattle/RunSteps.h"
 #include "game/ui/common/Messages.h"
-#include "game/ui/stages/StageWidgets.h"
 #include "game/ui/team/BattleLaunch.h"
 
-static constexpr int kCountDownSeconds = 2;
+static constexpr int kCountDownSeconds = 5;
 
 static void ShowSummary() { FManager::Instance().ShowUI(eScreen::AutoBattleResultPopup); }
 
@@ -57,18 +53,6 @@ Task RepeatLoopPanel::CountDown()
 		co_await Seconds(1);
 	}
 	::SetActive(kAutoBattleCountDownLabel, false);
-	const StageRow* stage = BattleManager::Find()->Stage();
-	if (!stage || !MissesBonus(GameInfo::Instance(), *stage))
-		co_return co_await Continue();
-	const auto goOn = [self = Ref(this)] {
-		if (self)
-			self->_auto.Start(self->Continue());
-	};
-	AskAboutBonus(*stage, goOn, ShowSummary);
-}
-
-Task RepeatLoopPanel::Continue()
-{
 	const bool goesOn = co_await Send_AutoBattleStart();
 	if (!goesOn)
 		ShowSummary();
@@ -77,22 +61,30 @@ Task RepeatLoopPanel::Continue()
 TaskOf<bool> RepeatLoopPanel::Send_AutoBattleStart()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const auto block = CommonUIManager::Instance().HoldBlock(); // ending the run now would waste the item
-	TaskOf<std::optional<BattlePlan>> preparation = PrepareNextBattle();
-	std::optional<BattlePlan> plan = co_await preparation;
-	if (!plan)
+	AutoBattleData& run = GameInfo::Notes().AutoBattleData;
+	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
+	const std::optional<int> items = stage ? CountAPItemsNeeded(info, *stage) : std::nullopt;
+	if (!items || !info.GetDeckData(stage->DeckID))
 		co_return false;
-	const eBattleStartCheckType result = StartTypeChecker(info, *plan);
+	const auto block = CommonUIManager::Instance().HoldBlock(); // ending the run now would waste the item
+	if (*items > 0)
+	{
+		const Reply used = co_await Send_ReqItemUse(FindAPItem(info)->ID, *items);
+		if (!used)
+			co_return false;
+		run.APItemCount += *items;
+	}
+
+	BattlePlan plan = MakeStagePlan(info, stage->ID, info.BattleOrder.SelectChallengeMissionList);
+	plan.multiple = info.BattleOrder.SelectMultipleIndex;
+	run.RestartBattle(info, stage->MaxNum, plan.deck);
+	const eBattleStartCheckType result = StartTypeChecker(info, plan);
 	if (result == eBattleStartCheckType::Success_Stage || result == eBattleStartCheckType::Warning_DayBonus)
 	{
-		const auto mode = static_cast<eBattleAutoType>(
-			info.Settings.GetValueToInteger(eSAVETYPE::REPEATED_BATTLE_AUTO_MODE, static_cast<int>(eBattleAutoType::FULL)));
-		TaskOf<bool> start = IsDoneAtOnce(info, *plan->Row(), mode) // this battle may have won the last star
-			? FinishAtOnce(std::move(*plan))
-			: SendBattleStart(std::move(*plan), info.AutoBattleData.IsUseTicket);
+		TaskOf<bool> start = SendBattleStart(std::move(plan), run.IsUseTicket);
 		co_await start;
 	}
 	else
-		StageRestartFailed(info, *plan, result);
+		StageRestartFailed(info, plan, result);
 	co_return true; // a start that failed has been explained, and the button ends the run
 }

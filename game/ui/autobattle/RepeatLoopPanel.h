@@ -22,7 +22,6 @@ private:
 	void OnDeactivated() override { _auto.Cancel(); }
 	void OnClick_AutoBattleBtn() { EndRun(); }
 	Task CountDown();
-	Task Continue();
 	/// False if the run cannot go on.
 	TaskOf<bool> Send_AutoBattleStart();
 

@@ -1,6 +1,5 @@
 #include "game/ui/autobattle/UIAutoBattleDetailPopup.h"
 
-#include "engine/widget/UIKit.h"
 #include "game/base/FSaveData.h"
 #include "game/base/Formats.h"
 #include "game/rules/AccountOptions.h"
@@ -13,7 +12,6 @@
 #include "game/rules/RepeatRules.h"
 #include "game/rules/Stages.h"
 #include "game/rules/Store.h"
-#include "game/ui/autobattle/RunSteps.h"
 #include "game/ui/autobattle/TeamBeforeRun.h"
 #include "game/ui/autobattle/UIAutoBattleUnitSelectPopup.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -24,8 +22,6 @@
 
 static constexpr int kFullTab = 0, kSemiTab = 1;
 static constexpr int kLargeStep = 10;
-
-static constexpr std::string_view kSavesSlips = "RepeatSavesSlips";
 
 static AutoBattleData& Run() { return GameInfo::Notes().AutoBattleData; }
 
@@ -39,8 +35,6 @@ static std::vector<UnitRef> ListBench()
 		bench.push_back(nullptr);
 	return bench;
 }
-
-bool UIAutoBattleDetailPopup::SavesSlips(const GameInfo& info) { return info.Settings.Store().GetInt(kSavesSlips, 0) != 0; }
 
 void UIAutoBattleDetailPopup::OnAwake()
 {
@@ -58,13 +52,6 @@ void UIAutoBattleDetailPopup::OnAwake()
 			Run().IsUseTicket = index == FToggle::ON;
 			SetCount(0);
 		}
-		if (cause == SelectEvent::Click)
-			GameInfo::Instance().Settings.Store().SetInt(kSavesSlips, index != FToggle::ON);
-		return true;
-	};
-	kAutoModeToggle->EventCallBack = [this](int, SelectEvent cause) {
-		if (cause == SelectEvent::Click)
-			Renewal();
 		return true;
 	};
 }
@@ -75,34 +62,27 @@ void UIAutoBattleDetailPopup::InitComponent()
 	Run().Reset();
 	SaveWaitList(info, *_plan, RecallWaitList(info, *_plan));
 	_autoBattleCount = _plan->multiple;
-	kTicketUseToggle->SetToggle(!SavesSlips(info) && CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= _autoBattleCount);
+	kTicketUseToggle->SetToggle(CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= _autoBattleCount);
 	const int mode =
 		info.Settings.GetValueToInteger(eSAVETYPE::REPEATED_BATTLE_AUTO_MODE, static_cast<int>(eBattleAutoType::FULL));
 	kAutoModeToggle->SetTab(mode == static_cast<int>(eBattleAutoType::SEMI) ? kSemiTab : kFullTab);
 	kUnitFList->RefreshAllItem();
 }
 
-std::string UIAutoBattleDetailPopup::DescribeSlips(const GameInfo& info)
-{
-	const float bonus = GetAutoBattleOptionValue(info, eAccountOptionType::AOUp_Stage_UnitExp);
-	return Text("AUTO_BATTLE_DESCRIPTION", std::lround(bonus * 100));
-}
-
 void UIAutoBattleDetailPopup::Renewal()
 {
+	const float bonus = GetAutoBattleOptionValue(GameInfo::Instance(), eAccountOptionType::AOUp_Stage_UnitExp);
+	kEffectDescLabel->SetText(Text("AUTO_BATTLE_DESCRIPTION", std::lround(bonus * 100)));
 	kUnitFList->RefreshNotMoveAllItem();
-	const std::string warning = WhyNobodyLearns(), hint = warning.empty() ? WhoLearnsFasterByItems() : "";
-	kNobodyLearnsObj->SetActive(!warning.empty() || !hint.empty());
-	kNobodyLearnsLabel->SetText(warning + hint);
-	kNobodyLearnsLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(warning.empty() ? "text" : "bad"));
-	SetCount(0); // energy may have been spent or won since
+	const std::string warning = WhyNobodyLearns();
+	kNobodyLearnsObj->SetActive(!warning.empty());
+	kNobodyLearnsLabel->SetText(warning);
+	SetAutoBattleData();
 }
 
 std::string UIAutoBattleDetailPopup::WhyNobodyLearns() const
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (IsDoneAtOnce(info, *_plan->Row(), Mode()) && !IsUnitExpLost(info, LetOthersLearn(info, *_plan), Run()))
-		return "";
 	if (!IsUnitExpLost(info, *_plan, Run()))
 	{
 		const UnitRef waiting = FindTooWeakOnBench(info, *_plan, Run());
@@ -113,26 +93,13 @@ std::string UIAutoBattleDetailPopup::WhyNobodyLearns() const
 	return Text(canBenchGrow ? "Repeat_BenchTooWeak" : "Repeat_NobodyLearns");
 }
 
-/// Energy is dear for levels that the bag would give at one tap.
-std::string UIAutoBattleDetailPopup::WhoLearnsFasterByItems() const
-{
-	constexpr int kManyLevels = 10;
-	const GameInfo& info = GameInfo::Instance();
-	std::vector<const UnitData*> team = GetDeckUnits(info, _plan->deck);
-	std::ranges::stable_sort(team, {}, &UnitData::Level); // who needs it most
-	for (const UnitData* unit : team)
-		if (const int level = GetLevelFromItems(info, info.GetUnitData(unit->UnitUID)); level >= unit->Level + kManyLevels)
-			return Text("Repeat_BagIsFaster", Text(unit->TableData->Name), level);
-	return {};
-}
-
 void UIAutoBattleDetailPopup::ReEnable()
 {
 	FComponent::ReEnable();
 	Renewal();
 }
 
-int UIAutoBattleDetailPopup::Limit() const { return GetRunCountLimit(GameInfo::Instance(), *_plan->Row(), _plan->multiple); }
+int UIAutoBattleDetailPopup::Limit() const { return GetRunCountLimit(GameInfo::Instance(), _plan->multiple, Run().IsUseTicket); }
 
 void UIAutoBattleDetailPopup::SetCount(int steps)
 {
@@ -144,24 +111,19 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const StageRow& stage = *_plan->Row();
-	const int multiple = _plan->multiple, cost = GetStageCost(info, stage), limit = Limit();
-	kPaceLabel->SetText(Text(IsDoneAtOnce(info, stage, Mode()) ? "Repeat_AtOnce" : "Repeat_AtOnce_How"));
+	const int multiple = _plan->multiple, cost = GetStageCost(info, stage);
 	kMaxLVCheckSpr->SetActive(Run().IsStopMaxLV);
 	kTicketUseEff->SetActive(Run().IsUseTicket);
-	const auto slips = static_cast<int>(CountTickets(info, eTICKETTYPE::AUTO_BATTLE)) / multiple * multiple;
-	const bool runOut = Run().IsUseTicket && slips < _autoBattleCount;
-	kEffectDescLabel->SetText(DescribeSlips(info) +
-		(runOut ? "\n" + Text(multiple > 1 ? "Repeat_SlipsLastBundled" : "Repeat_SlipsLast", slips, multiple) : ""));
 	ShowAPItem();
 	kRemainAutoBattleCountLabel->SetText(
 		Format("{0}/{1}", CountTickets(info, eTICKETTYPE::AUTO_BATTLE), GetMaxTicket(info, eTICKETTYPE::AUTO_BATTLE)));
 	kRemainCountPlusBtn->SetActive(!HasMonthlyPass(info) && HasProducts(info, eStoreSubType::Shop_Monthly));
 	kAutoBattleCountLabel->SetText(ToCount(_autoBattleCount));
-	const bool isRefilled = stage.CostTicket == eTICKETTYPE::AP && Run().IsUseAPItem && _autoBattleCount <= limit;
-	kCostGoodsUnit->InitTicketUnit(static_cast<int>(stage.CostTicket), cost * _autoBattleCount, !isRefilled);
-	const int64_t left = CountTickets(info, stage.CostTicket) - static_cast<int64_t>(cost) * _autoBattleCount;
-	ShowText(kCostLeftLabel, left < 0 ? "" : Text("Repeat_Left", GetTicketName(info, stage.CostTicket), ToCount(left)));
+	kTotalCostGoodsUnit->InitTicketUseUnit(static_cast<int>(stage.CostTicket), cost * _autoBattleCount);
+	kCostGoodsUnit->InitTicketUnit(static_cast<int>(stage.CostTicket), cost * multiple, true);
 
+	const bool needsPasses = Run().IsUseTicket && stage.CostTicket != eTICKETTYPE::AP; // which no item refills
+	const int64_t limit = needsPasses ? CountTickets(info, stage.CostTicket) : Limit();
 	const auto showStep = [&](Button& button, int steps) {
 		SetButtonText(button, ToCount(steps * multiple, true));
 		button.SetEnabled(steps > 0 ? _autoBattleCount + multiple <= limit : _autoBattleCount > multiple);
@@ -170,11 +132,6 @@ void UIAutoBattleDetailPopup::SetAutoBattleData()
 	showStep(*kAutoBattlePlusMultBtn, kLargeStep);
 	showStep(*kAutoBattleMinusBtn, -1);
 	showStep(*kAutoBattleMinusMultBtn, -kLargeStep);
-}
-
-eBattleAutoType UIAutoBattleDetailPopup::Mode() const
-{
-	return kAutoModeToggle->kSelectTab == kSemiTab ? eBattleAutoType::SEMI : eBattleAutoType::FULL;
 }
 
 void UIAutoBattleDetailPopup::ShowAPItem()
@@ -204,7 +161,7 @@ void UIAutoBattleDetailPopup::OnClick_MaxLVCheck()
 void UIAutoBattleDetailPopup::OnClick_APCheck()
 {
 	Run().IsUseAPItem = !Run().IsUseAPItem;
-	SetCount(0);
+	SetAutoBattleData();
 }
 
 void UIAutoBattleDetailPopup::OnClick_MonthlyShopBtn()
@@ -231,11 +188,9 @@ void UIAutoBattleDetailPopup::OnCallback_ClickUnit()
 void UIAutoBattleDetailPopup::OnClick_Start()
 {
 	const GameInfo& info = GameInfo::Instance();
-	if (Run().IsUseTicket && !IsCheckTicket(info, eTICKETTYPE::AUTO_BATTLE, _plan->multiple, true))
+	if (Run().IsUseTicket && !IsCheckTicket(info, eTICKETTYPE::AUTO_BATTLE, _autoBattleCount, true))
 		return;
-	eBattleStartCheckType result = StartTypeChecker(info, *_plan);
-	if (result == eBattleStartCheckType::Fail_NeedTicket && _autoBattleCount <= Limit()) // AP items pay for the first battle, too
-		result = CheckBonusDay(info, *_plan->Row());
+	const eBattleStartCheckType result = StartTypeChecker(info, *_plan);
 	for (const UnitRef& waiting : Run().WaitUnitDataList)
 		if (waiting && !MayField(info, *_plan, *waiting, true))
 			return;
@@ -252,22 +207,13 @@ Task UIAutoBattleDetailPopup::StartRun()
 	const GameInfo& info = GameInfo::Instance();
 	const AutoBattleData before = Run();
 	BattlePlan plan = *_plan;
-	TaskOf<std::shared_ptr<void>> story = PlayOpeningStory(plan);
-	const std::shared_ptr<void> cover = co_await story;
-	const eBattleAutoType mode = Mode();
+	const eBattleAutoType mode = kAutoModeToggle->kSelectTab == kSemiTab ? eBattleAutoType::SEMI : eBattleAutoType::FULL;
 	Run().AutoBattleCount = _autoBattleCount;
 	RememberTeam(plan.deck);
-	RememberSharedTeams(plan);
 	RememberBattle(GameInfo::Notes(), plan); // who steps in depends on the lesson
 	Run().StartBattle(info, plan.maxCount, plan.deck);
-	TaskOf<bool> payment = PayAPItems();
-	bool hasStarted = co_await payment;
-	if (hasStarted)
-	{
-		TaskOf<bool> start = IsDoneAtOnce(info, *plan.Row(), mode) ? FinishAtOnce(std::move(plan))
-																   : SendBattleStart(std::move(plan), Run().IsUseTicket);
-		hasStarted = co_await start;
-	}
+	TaskOf<bool> start = SendBattleStart(std::move(plan), Run().IsUseTicket);
+	const bool hasStarted = co_await start;
 	if (hasStarted)
 		info.Settings.SetValue(eSAVETYPE::REPEATED_BATTLE_AUTO_MODE, static_cast<int>(mode));
 	else

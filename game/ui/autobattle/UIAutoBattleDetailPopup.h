@@ -13,18 +13,13 @@ class UIAutoBattleDetailPopup : public FComponent
 	FIELDS(UIAutoBattleDetailPopup, kEffectDescLabel, kUnitFList, kTicketUseToggle, kTicketUseEff, kAutoModeToggle,
 		kMaxLVCheckSpr, kAPRoot, kAPCheckSpr, kAPItemUseLabel, kAPItemNoneUseLabel, kAPEffectObj, kAPItemListSlot, kRemainAPLabel,
 		kRemainAutoBattleCountLabel, kRemainCountPlusBtn, kAutoBattleCountLabel, kAutoBattlePlusBtn, kAutoBattlePlusMultBtn,
-		kAutoBattleMinusBtn, kAutoBattleMinusMultBtn, kCostGoodsUnit, kCostLeftLabel, kPaceLabel, kNobodyLearnsObj,
-		kNobodyLearnsLabel)
+		kAutoBattleMinusBtn, kAutoBattleMinusMultBtn, kCostGoodsUnit, kTotalCostGoodsUnit, kNobodyLearnsObj, kNobodyLearnsLabel)
 	OPERATIONS(UIAutoBattleDetailPopup, OnClick_AutoBattleMax, OnClick_AutoBattleMin, OnClick_AutoBattleCountPlus,
 		OnClick_AutoBattleCountMinus, OnClick_MaxLVCheck, OnClick_APCheck, OnClick_MonthlyShopBtn, OnClick_Start)
 
 public:
 	/// For a stage. The run takes a copy of the deck.
 	void SetData(PlanRef plan) { _plan = std::move(plan); }
-	/// Whether the player has switched slips off, here and for lessons that are finished at once.
-	static bool SavesSlips(const GameInfo& info);
-	/// What a slip adds to each time.
-	static std::string DescribeSlips(const GameInfo& info);
 
 	void InitComponent() override;
 	void Renewal() override;
@@ -36,11 +31,9 @@ protected:
 private:
 	void SetAutoBattleData();
 	void ShowAPItem();
-	eBattleAutoType Mode() const;
 	int Limit() const;
-	/// Both are empty if there is nothing to say.
+	/// Empty if there is nothing to say.
 	std::string WhyNobodyLearns() const;
-	std::string WhoLearnsFasterByItems() const;
 	void SetCount(int steps);
 	void OnCallback_ClickUnit();
 	void OnClick_AutoBattleMax() { SetCount(Limit()); }
@@ -54,7 +47,7 @@ private:
 	Task StartRun();
 
 	Label *kEffectDescLabel = nullptr, *kRemainAPLabel = nullptr, *kRemainAutoBattleCountLabel = nullptr;
-	Label *kAutoBattleCountLabel = nullptr, *kCostLeftLabel = nullptr, *kPaceLabel = nullptr, *kNobodyLearnsLabel = nullptr;
+	Label *kAutoBattleCountLabel = nullptr, *kNobodyLearnsLabel = nullptr;
 	FList* kUnitFList = nullptr;
 	FToggle* kTicketUseToggle = nullptr;
 	FTab* kAutoModeToggle = nullptr; // full, then semi-automatic
@@ -64,7 +57,7 @@ private:
 	UIItemListSlot* kAPItemListSlot = nullptr;
 	Button *kAutoBattlePlusBtn = nullptr, *kAutoBattlePlusMultBtn = nullptr;
 	Button *kAutoBattleMinusBtn = nullptr, *kAutoBattleMinusMultBtn = nullptr;
-	UIGoodsUnit* kCostGoodsUnit = nullptr;
+	UIGoodsUnit *kCostGoodsUnit = nullptr, *kTotalCostGoodsUnit = nullptr;
 	PlanRef _plan;
 	int _autoBattleCount = 1;
 	TaskSlot _start;

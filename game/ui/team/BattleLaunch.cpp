@@ -10,13 +10,11 @@
 #include "game/requests/StageRequests.h"
 #include "game/rules/Arena.h"
 #include "game/rules/BattleStart.h"
-#include "game/rules/RepeatRules.h"
 #include "game/rules/SharedTeams.h"
 #include "game/rules/Store.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/director/DirectorUIManager.h"
 #include "game/state/ServerTime.h"
-#include "game/ui/autobattle/TeamBeforeRun.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/school/SchoolCommon.h"
 #include "game/ui/school/raid/RaidPopups.h"
@@ -185,15 +183,11 @@ Task LaunchBattle(BattlePlan plan, bool usesAutoTicket)
 TaskOf<bool> SendInstantClear(BattlePlan plan, bool usesAutoTicket)
 {
 	RememberSharedTeams(plan);
-	const DeckData own = plan.deck;
-	plan = LetOthersLearn(GameInfo::Instance(), std::move(plan));
 	const auto block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
 	const Reply started = co_await RequestStart(plan, usesAutoTicket);
 	if (!started)
 		co_return false;
-	RememberTeam(own);
 	RememberBattle(GameInfo::Notes(), plan); // first: the offline server charges by the multiple that stands there
 	const Reply ended = co_await EndStage(plan.Row()->ID, true, 0, plan.Row()->StarMaxCnt);
-	BringTeamBack();
 	co_return static_cast<bool>(ended);
 }

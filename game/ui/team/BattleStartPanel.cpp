@@ -1,5 +1,4 @@
 #include "game/battle/model/Odds.h"
-#include "game/battle/model/TeamAdvice.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/StageRequests.h"
 #include "game/rules/AccountOptions.h"
@@ -8,8 +7,6 @@
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
-#include "game/rules/Names.h"
-#include "game/rules/RepeatRules.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/Stages.h"
 #include "game/rules/Store.h"
@@ -42,44 +39,6 @@ static std::string GetBonusOfToday(const GameInfo& info, const StageRow& stage)
 								: GetStageBonusAccountOptionValue(
 									  info, EnumFromName<eAccountOptionType>(option->Type), stage, GetCurrentServerTime(info));
 	return value > 0 ? Text("Stage_BonusDay") + " · " + GetAccountOptionDesc(info, *option, value) : "";
-}
-
-/// With what it costs, as in "energy 21, self-study slips 3", and what it won't bring.
-static std::string GetInstantClearQuestion(const GameInfo& info, const BattlePlan& plan, bool usesAutoTicket)
-{
-	const StageRow& stage = *plan.Row();
-	std::string cost = GetTicketName(info, stage.CostTicket) + " " + ToCount(GetStageCost(info, stage) * plan.multiple);
-	if (usesAutoTicket)
-		cost += "\n" + UIAutoBattleDetailPopup::DescribeSlips(info);
-	const BattlePlan learning = LetOthersLearn(info, plan);
-	std::vector<const UnitData*> others = GetDeckUnits(info, learning.deck);
-	std::erase_if(others, [&plan](const UnitData* unit) { return plan.deck.IsEquipUnitCheck(unit->UnitUID); });
-	return Text("INSTANT_CLEAR_Confirm", plan.multiple) + "\n" + cost +
-		(IsUnitExpLost(info, learning) ? "\n" + Text("Repeat_NobodyLearns")
-				: others.empty()       ? ""
-									   : "\n" + Text("INSTANT_CLEAR_Learners", NamesOf(info, others)));
-}
-
-/// Whether three stars spare the battle. Weekday classes have a button of their own.
-static bool CanFinishAtOnce(const GameInfo& info, const BattlePlan& plan)
-{
-	const eBattleType type = plan.battleType;
-	const bool takesTickets = type == QUEST_CAMPAIGN || type == QUEST_DUNGEON || type == QUEST_CHAL_CAM || type == QUEST_CHAL_DUN;
-	return takesTickets && IsStageSkip(info, *plan.Row());
-}
-
-/// A slip for each time, unless the player saves them or has too few.
-static bool UsesSlips(const GameInfo& info, const BattlePlan& plan)
-{
-	return !UIAutoBattleDetailPopup::SavesSlips(info) && CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= plan.multiple;
-}
-
-static std::string GetAutoBattleText(const GameInfo& info, const BattlePlan& plan)
-{
-	if (CanFinishAtOnce(info, plan))
-		return Text("INSTANT_CLEAR_Name");
-	const int64_t slips = CountTickets(info, eTICKETTYPE::AUTO_BATTLE);
-	return slips < plan.multiple ? Text("AUTO_BATTLE_NAME") : Text("AUTO_BATTLE_COUNT", Colored(eTextColor::Text_Green, slips));
 }
 
 static void OpenAutoBattle(const PlanRef& plan)
@@ -127,7 +86,6 @@ void BattleStartPanel::SetStartButton()
 	kArenaStartBtn->SetActive(tier != nullptr);
 	kArenaRematchingBtn->SetActive(tier && _plan->setting == eBattleSettingType::ARENA_ATTACK);
 	_shownTickets = HeldTickets();
-	_savesSlips = UIAutoBattleDetailPopup::SavesSlips(info);
 	if (isPaid)
 		ShowStageStart(*stage);
 	else
@@ -168,7 +126,8 @@ void BattleStartPanel::ShowStageStart(const StageRow& stage)
 	const bool canRepeat = !isInstant && stage.Type != QUEST_SCHOOL_RAID;
 	const int64_t tickets = CountTickets(info, eTICKETTYPE::AUTO_BATTLE);
 	kAutoBattleBtn->SetActive(canRepeat);
-	kAutoBattleLabel->SetText(GetAutoBattleText(info, *_plan));
+	kAutoBattleLabel->SetText(
+		tickets < multiple ? Text("AUTO_BATTLE_NAME") : Text("AUTO_BATTLE_COUNT", Colored(eTextColor::Text_Green, tickets)));
 	kMonthlyShopBtn->SetActive(
 		canRepeat && tickets < multiple && !HasMonthlyPass(info) && HasProducts(info, eStoreSubType::Shop_Monthly));
 }
@@ -191,8 +150,7 @@ int64_t BattleStartPanel::HeldTickets() const
 	return _plan && _plan->Row() ? CountTickets(GameInfo::Instance(), _plan->Row()->CostTicket) : 0;
 }
 
-/// Tickets come back by themselves, and are bought in popups that leave this screen as it is, as the one that switches slips off
-/// does. Midnight takes the day's bonus.
+/// Tickets come back by themselves, and are bought in popups that leave this screen as it is. Midnight takes the day's bonus.
 void BattleStartPanel::OnFrame()
 {
 	constexpr double kSecondsToLook = 0.8; // the button that leads here stands in the same place, and may be tapped twice
@@ -202,8 +160,7 @@ void BattleStartPanel::OnFrame()
 	const bool hasOtherTickets = HeldTickets() != _shownTickets;
 	if (hasOtherTickets && stage && stage->Type == QUEST_DISPOSITION) // or new passes would seem too few
 		_plan->multiple = ClampMultiple(info, *stage, GetUsualMultiple(info, *stage));
-	if (hasOtherTickets || UIAutoBattleDetailPopup::SavesSlips(info) != _savesSlips ||
-		(stage && GetBonusOfToday(info, *stage) != _bonusOfToday))
+	if (hasOtherTickets || (stage && GetBonusOfToday(info, *stage) != _bonusOfToday))
 		SetStartButton();
 }
 
@@ -276,9 +233,10 @@ void BattleStartPanel::OnClick_StartBtn()
 void BattleStartPanel::OnClick_AutoBattleBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const bool isPayable = HeldTickets() >= GetStageCost(info, *_plan->Row()) * _plan->multiple; // snacks can pay for a run
-	if (isPayable && CanFinishAtOnce(info, *_plan))
-		BattleSkip(UsesSlips(info, *_plan));
+	const eBattleType type = _plan->battleType;
+	const bool takesTickets = type == QUEST_CAMPAIGN || type == QUEST_DUNGEON || type == QUEST_CHAL_CAM || type == QUEST_CHAL_DUN;
+	if (takesTickets && IsStageSkip(info, *_plan->Row()) && CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= _plan->multiple)
+		BattleSkip(true);
 	else
 		OpenAutoBattle(_plan);
 }
@@ -301,9 +259,9 @@ void BattleStartPanel::AskInstantClear(bool usesAutoTicket)
 		if (self)
 			self->Run(self->InstantClear(usesAutoTicket));
 	};
-	FManager::Instance().ShowUI<UIMessagePopup>([clear, usesAutoTicket, plan = _plan](UIMessagePopup& popup) {
-		popup.SetData(Text("INSTANT_CLEAR_Name"), GetInstantClearQuestion(GameInfo::Instance(), *plan, usesAutoTicket));
-		popup.SetYesNoButton(Text("INSTANT_CLEAR_Name"), Text("INSTANT_CLEAR_Count"), clear, [plan] { OpenAutoBattle(plan); });
+	FManager::Instance().ShowUI<UIMessagePopup>([clear, plan = _plan](UIMessagePopup& popup) {
+		popup.SetData(Text("NoticeTitle"), Text("INSTANT_CLEAR_Confirm"));
+		popup.SetYesNoButton(Text("Confirm"), Text("AUTO_BATTLE_NAME"), clear, [plan] { OpenAutoBattle(plan); });
 	});
 }
 

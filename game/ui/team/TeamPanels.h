@@ -166,7 +166,6 @@ private:
 	Events _events;
 	bool _maxRankSearchFlag = false;
 	int64_t _shownTickets = 0; // that the costs were coloured for
-	bool _savesSlips = false;
 	std::string _bonusOfToday;
 	double _shownAt = 0;
 	TaskSlot _requests, _maxRankDesc;

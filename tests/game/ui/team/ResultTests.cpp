@@ -406,7 +406,7 @@ TEST(InstantClear, ChargesTheChosenMultipleAndCelebratesARankUp)
 	player.Tap("kMultiplePlusBtn");
 	EXPECT_FALSE(player.CanTap("kMultiplePlusBtn"));
 	EXPECT_EQ(player.Read("kTotalCostGoodsUnit"), "15");
-	EXPECT_TRUE(player.Read("kAutoBattleLabel").starts_with(Text("INSTANT_CLEAR_Name"))) << "named like what it opens";
+	EXPECT_EQ(player.Read("kAutoBattleLabel"), Text("AUTO_BATTLE_COUNT", slips));
 	player.Tap("kAutoBattleBtn");
 	player.Tap("kYesBtn");
 	player.WaitFor<UIBattleSkipResultPopup>();
@@ -419,46 +419,35 @@ TEST(InstantClear, ChargesTheChosenMultipleAndCelebratesARankUp)
 	EXPECT_EQ(info.ContentsOpenList.size(), 1u);
 }
 
-TEST(InstantClear, TakesNoSlipFromWhoeverSwitchedThemOff)
+TEST(InstantClear, IsBoughtWithSlipsOrElseTheBattlesAreFought)
 {
-	TeamPlayer player({ .account = Account().ClearedChapters(1) });
-	const int64_t slips = player.Tickets(AUTO_BATTLE);
+	TeamPlayer player({ .account = Account::Seasoned().ClearedChapters(1).Tickets(AUTO_BATTLE, 1) });
 	player.Prepare(kLesson);
 	player.Tap("kAutoSetBtn");
 	player.Tap("kAutoBattleBtn");
-	player.Tap("kNoBtn"); // how many
-	player.Tap("kTicketUseToggle");
+	player.Tap("MessagePopup/kNoBtn"); // rather the battles
+	player.WaitFor<UIAutoBattleDetailPopup>();
 	player.PressBack();
-	player.WaitUntilGone<UIAutoBattleDetailPopup>();
-	EXPECT_EQ(player.Read("kAutoBattleLabel"), Text("INSTANT_CLEAR_Name"));
+	player.Tap("kMultiplePlusBtn");
+	EXPECT_EQ(player.Read("kAutoBattleLabel"), Text("AUTO_BATTLE_NAME"));
 	player.Tap("kAutoBattleBtn");
-	EXPECT_FALSE(player.SeesText(GetTicketName(player.Info(), AUTO_BATTLE)));
-	player.Tap("kYesBtn");
-	player.WaitFor<UIBattleSkipResultPopup>();
-	EXPECT_EQ(player.Tickets(AUTO_BATTLE), slips);
+	player.Tap("AutoBattleDetailPopup/StartBtn");
+	player.WaitForResult();
+	player.WaitFor<UIAutoBattleResultPopup>();
+	EXPECT_EQ(player.Info().AutoBattleData.CurrentCount, 2);
+	EXPECT_EQ(player.Tickets(AUTO_BATTLE), 1);
 }
 
 // Repeated battles --------------------------------------------------------------------------------------------------------
 
-/// Up to the setup screen. Semi-automatic battles are watched, whatever stars the first of them wins.
+/// Up to the setup screen, for a lesson that has not all its stars.
 static void SetUpRun(TeamPlayer& player, int battles)
 {
 	player.Prepare(kOpenLesson);
 	player.Tap("kAutoSetBtn");
 	player.Tap("kAutoBattleBtn");
-	player.Tap("SemiTab");
 	for (int more = 1; more < battles; more++)
 		player.Tap("kAutoBattlePlusBtn");
-}
-
-/// A lesson that has never been cleared begins with its story, as always.
-static void StartRun(TeamPlayer& player)
-{
-	player.Tap("AutoBattleDetailPopup/StartBtn");
-	player.WaitFor("StoryPopup");
-	player.Wait(1); // its bar is still on the way
-	player.Tap("StoryPopup/SkipBtn");
-	player.Tap("StorySkipPopup/ConfirmBtn");
 }
 
 static void SetLevel(const GameInfo& info, UnitData& unit, int level)
@@ -484,55 +473,16 @@ TEST(Run, CountsInWholeBattles)
 		EXPECT_EQ(StepRunCount(c.count, c.steps, 3, c.limit), c.expected) << c.count << " " << c.steps;
 }
 
-TEST(Run, LastsAsLongAsWhatPaysForIt)
+TEST(Run, LastsAsLongAsItsSlips)
 {
-	const struct
+	TeamPlayer player({ .account = Account::Seasoned().Tickets(AUTO_BATTLE, 4) });
+	SetUpRun(player, 1);
+	for (const char* most : { "4", "1,000", "4" })
 	{
-		int stage, energy;
-		bool maySnack;
-		int most;
-		int slips = 0;
-	} cases[] = { { kLesson, 38, false, 7 }, { kLesson, 3, true, 34 }, { 301001, 3, false, 2 }, { 301001, 3, false, 2, 1 } };
-	for (const auto& c : cases)
-	{
-		TeamPlayer player({ .account = Account::Seasoned()
-										   .Tickets(AUTO_BATTLE, c.slips)
-										   .Tickets(DISPOSITION, 2)
-										   .Tickets(AP, c.energy)
-										   .With([](GameInfo& info) { info.ItemList.Find(kSnack)->Count = 2; }) });
-		player.Prepare(c.stage);
-		player.Tap("kAutoSetBtn");
-		player.Tap("kAutoBattleBtn");
-		if (c.stage == kLesson && !c.maySnack)
-			player.Tap("MessagePopup/kNoBtn"); // not at once
-		if (c.maySnack)
-			player.Tap("APBtn");
 		player.Tap("AutoBattleDetailPopup/MaxBtn");
-		EXPECT_EQ(player.Read("kAutoBattleCountLabel"), std::to_string(c.most));
-		EXPECT_EQ(player.Read("kEffectDescLabel").ends_with(Text("Repeat_SlipsLast", 1)), c.slips == 1) << "but not for both";
-		if (c.stage != kLesson) // its stars are still to be won
-			continue;
-		player.Tap("AutoBattleDetailPopup/StartBtn");
-		player.WaitFor<UIAutoBattleResultPopup>();
-		EXPECT_FALSE(player.Screen<UIMessagePopup>()) << "it did what was asked, and apologises for nothing";
-		EXPECT_EQ(player.Info().AutoBattleData.CurrentCount, c.most);
-		EXPECT_EQ(player.Info().AutoBattleData.APItemCount, c.maySnack ? 2 : 0);
+		EXPECT_EQ(player.Read("kAutoBattleCountLabel"), most);
+		player.Tap("kTicketUseToggle");
 	}
-}
-
-TEST(Run, SavesTheSlipsOfWhoeverHasSwitchedThemOff)
-{
-	TeamPlayer player({ .account = Account::Seasoned().Tickets(AUTO_BATTLE, 5).Tickets(DISPOSITION, 2) });
-	player.Prepare(301001);
-	player.Tap("kAutoSetBtn");
-	player.Tap("kAutoBattleBtn");
-	player.Settle();
-	EXPECT_TRUE(player.Info().AutoBattleData.IsUseTicket);
-	player.Tap("kTicketUseToggle");
-	player.PressBack();
-	player.Tap("kAutoBattleBtn");
-	player.Settle();
-	EXPECT_FALSE(player.Info().AutoBattleData.IsUseTicket);
 }
 
 TEST(Run, PlaysItselfToItsCountAndSumsUp)
@@ -547,7 +497,7 @@ TEST(Run, PlaysItselfToItsCountAndSumsUp)
 	}) });
 	const int64_t ap = player.Tickets(AP);
 	SetUpRun(player, 2);
-	StartRun(player);
+	player.Tap("AutoBattleDetailPopup/StartBtn");
 	player.WaitForResult();
 	player.WaitFor("kAutoBattleCountDownLabel");
 	player.TakePicture("result-run");
@@ -563,28 +513,6 @@ TEST(Run, PlaysItselfToItsCountAndSumsUp)
 	EXPECT_FALSE(player.Info().AutoBattleData.RunAutoBattle);
 }
 
-TEST(Run, WithAllStarsIsDoneAtOnceByAnyTeam)
-{
-	TeamPlayer player({ .account = Account().ClearedChapters(5).Unit(2) });
-	player.Prepare(102006);
-	player.Tap(player.Row("kUnitFList", 0));
-	player.Tap("kAutoBattleBtn");
-	player.Tap("MessagePopup/kNoBtn");
-	player.Tap("kAutoBattlePlusBtn");
-	player.Tap("AutoBattleDetailPopup/StartBtn");
-	player.WaitFor<UIAutoBattleResultPopup>();
-	EXPECT_EQ(player.Info().AutoBattleData.CurrentCount, 2);
-	EXPECT_EQ(player.Info().AutoBattleData.TotalSpendTicket,
-		2 * GetStageCost(player.Info(), *player.Info().GameTable->FindStage(102006)));
-	player.WaitFor<UIUserRankUpPopup>();
-	player.Settle();
-	player.TakePicture("result-run-at-once");
-	player.PressBack();
-	player.Tap("AutoBattleResultPopup/OkBtn");
-	player.WaitUntil([&] { return player.CanTap("kStageStartBtn"); }, "the preparation screen");
-	EXPECT_FALSE(player.Info().AutoBattleData.RunAutoBattle);
-}
-
 TEST(Run, WaitsForNoTapInAClosingStory)
 {
 	TeamPlayer player({ .account = Account::Seasoned().With([](GameInfo& info) {
@@ -594,7 +522,6 @@ TEST(Run, WaitsForNoTapInAClosingStory)
 	player.Prepare(kLastLesson);
 	player.Tap("kAutoSetBtn");
 	player.Tap("kAutoBattleBtn");
-	player.Tap("SemiTab");
 	player.Tap("kAutoBattlePlusBtn");
 	player.Tap("AutoBattleDetailPopup/StartBtn");
 	player.WaitForBattle();
@@ -616,7 +543,7 @@ TEST(Run, EatsASnackOnlyIfAllowedAndSaysWhyItStops)
 		SetUpRun(player, 3);
 		if (mayEat)
 			player.Tap("APBtn");
-		StartRun(player);
+		player.Tap("AutoBattleDetailPopup/StartBtn");
 		player.WaitForBattle();
 		info.UserData.Ticket.at(static_cast<size_t>(AP)) = 1; // the rest was spent on another device
 		player.Decide(true);
@@ -631,30 +558,19 @@ TEST(Run, EatsASnackOnlyIfAllowedAndSaysWhyItStops)
 	}
 }
 
-TEST(Run, AsksAgainWhenMidnightHasTakenTheBonus)
+TEST(Run, GoesOnWhenMidnightHasTakenTheBonus)
 {
-	for (const char* answer : { "kYesBtn", "kNoBtn" })
-	{
-		TeamPlayer player({ .account = Account::Seasoned(), .now = DateTime(2026, 3, 6, 23, 40) }); // a Friday
-		player.Prepare(201001);
-		player.Tap("kAutoBattleBtn");
-		player.Tap("SemiTab");
-		player.Tap("kAutoBattlePlusBtn");
-		player.Tap("kAutoBattlePlusBtn");
-		player.Tap("AutoBattleDetailPopup/StartBtn");
-		player.WaitForBattle();
-		player.Sleep(TimeSpan::FromMinutes(30));
-		player.Decide(true);
-		EXPECT_EQ(player.Read("kGoldBonusLabel"), "+95.0%") << "of the day when it began";
-		player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
-		player.Tap(answer);
-		if (answer == std::string_view("kYesBtn"))
-		{
-			player.Decide(true);
-			player.Decide(true); // without another question
-		}
-		player.WaitFor<UIAutoBattleResultPopup>();
-	}
+	TeamPlayer player({ .account = Account::Seasoned(), .now = DateTime(2026, 3, 6, 23, 40) }); // a Friday
+	player.Prepare(201001);
+	player.Tap("kAutoBattleBtn");
+	player.Tap("kAutoBattlePlusBtn");
+	player.Tap("AutoBattleDetailPopup/StartBtn");
+	player.WaitForBattle();
+	player.Sleep(TimeSpan::FromMinutes(30));
+	player.Decide(true);
+	EXPECT_EQ(player.Read("kGoldBonusLabel"), "+95.0%") << "of the day when it began";
+	player.Decide(true);
+	player.WaitFor<UIAutoBattleResultPopup>();
 }
 
 TEST(Run, AWaitingUnitStepsInAndTheButtonEndsTheCountDown)
@@ -672,7 +588,7 @@ TEST(Run, AWaitingUnitStepsInAndTheButtonEndsTheCountDown)
 	player.Tap("kAutoSetBtnObj");
 	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
 	EXPECT_NE(info.AutoBattleData.WaitUnitDataList[0], nullptr);
-	StartRun(player);
+	player.Tap("AutoBattleDetailPopup/StartBtn");
 	player.Decide(true);
 	player.Decide(true);
 	const DeckRef deck = info.GetDeckData(info.GameTable->FindStage(kOpenLesson)->DeckID);
@@ -705,28 +621,6 @@ TEST(Run, SaysBeforehandThatNobodyLearns)
 	EXPECT_FALSE(player.Sees("kNobodyLearnsObj")) << "somebody waits who can still grow";
 }
 
-TEST(Run, SaysBeforehandWhomTheBagTrainsFaster)
-{
-	constexpr int kNotes = 101002;
-	TeamPlayer player;
-	SetUpRun(player, 3);
-	GameInfo& info = player.Info();
-	info.ItemList.clear();
-	UIAutoBattleDetailPopup& run = *player.Screen<UIAutoBattleDetailPopup>();
-	const auto& team = player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList;
-	const UnitRef lowest = info.GetUnitData(team[1]);
-	TrainEverybody(info);
-	run.Renewal();
-	EXPECT_FALSE(player.Sees("kNobodyLearnsObj"));
-	SetLevel(info, *info.UnitList.Look(team[0]), 25);
-	SetLevel(info, *info.UnitList.Look(team[1]), 17);
-	info.ItemList.Add(ItemData(info, kNotes)).Count = 999;
-	run.Renewal();
-	player.TakePicture("run-bag");
-	EXPECT_EQ(player.Read("kNobodyLearnsObj"),
-		Text("Repeat_BagIsFaster", Text(lowest->TableData->Name), GetLevelFromItems(info, lowest)));
-}
-
 TEST(Run, SaysBeforehandThatTheBenchIsTooWeak)
 {
 	TeamPlayer player({ .account = Account::Seasoned().ClearedChapters(5).Tickets(AUTO_BATTLE, 0) });
@@ -740,8 +634,6 @@ TEST(Run, SaysBeforehandThatTheBenchIsTooWeak)
 		SetLevel(player.Info(), unit, isInTeam ? GetUnitLevelCap(player.Info(), unit.Grade) : 1);
 	}
 	player.Tap("kAutoBattleBtn");
-	player.Tap("MessagePopup/kNoBtn"); // not at once
-	player.Tap("SemiTab");
 	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
 	player.Tap("kAutoSetBtnObj");
 	player.WaitForText(Text("Repeat_NobodyCanLearn"));
@@ -769,7 +661,7 @@ TEST(Run, EndsWithTheGameOrTheAccount)
 	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
 	player.Tap("kAutoSetBtnObj");
 	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
-	StartRun(player);
+	player.Tap("AutoBattleDetailPopup/StartBtn");
 	player.WaitForBattle();
 	EXPECT_NE(player.Info().GetDeckData(deckId)->UnitUIDList, own) << "somebody steps in for the leader";
 	player.Restart();
@@ -799,63 +691,12 @@ TEST(Run, TheBenchLearnsOnlyWhileTheTeamStillWins)
 	player.Tap("kAutoSetBtnObj");
 	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
 	player.TakePicture("run-bench");
-	StartRun(player);
+	player.Tap("AutoBattleDetailPopup/StartBtn");
 	player.WaitForResult();
 	EXPECT_TRUE(info.BattleResultData.bStageClear);
 	const auto team = info.GetDeckData(info.GameTable->FindStage(kOpenLesson)->DeckID)->UnitUIDList;
 	const auto stayed = std::ranges::count_if(team, [&own](int64_t unit) { return std::ranges::count(own, unit) > 0; });
 	EXPECT_TRUE(stayed > 0 && stayed < 4) << stayed;
-}
-
-TEST(InstantClear, TeachesOthersInThePlaceOfTheCapped)
-{
-	TeamPlayer player({ .account = Account::Seasoned().ClearedChapters(1) });
-	GameInfo& info = player.Info();
-	player.Prepare(kLesson);
-	player.Tap("kAutoSetBtn");
-	const auto own = player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList;
-	const auto finish = [&info](int64_t unit) {
-		SetLevel(info, *info.UnitList.Find(unit), GetUnitLevelCap(info, info.GetUnitData(unit)->Grade));
-	};
-	for (const int64_t unit : own)
-		if (unit > 0)
-			finish(unit);
-	player.Tap("kAutoBattleBtn");
-	player.WaitFor<UIMessagePopup>();
-	EXPECT_FALSE(player.SeesText(Text("Repeat_NobodyLearns")));
-	player.TakePicture("finish-learners");
-	player.Tap("kYesBtn");
-	player.WaitFor<UIBattleSkipResultPopup>();
-	EXPECT_TRUE(std::ranges::any_of(info.BattleResultData.UnitExpDataList,
-		[&own](const ExpData& gain) { return gain.AfterExp > gain.BeforeExp && std::ranges::count(own, gain.UID) == 0; }));
-	player.Settle();
-	EXPECT_EQ(info.GetDeckData(info.GameTable->FindStage(kLesson)->DeckID)->UnitUIDList, own);
-
-	const auto learnt = [&info] {
-		int64_t sum = 0;
-		for (const UnitRef& unit : info.UnitList)
-			sum += unit->Exp;
-		return sum;
-	};
-	const int64_t before = learnt();
-	player.Tap("BattleSkipResultPopup/Shade");
-	player.WaitUntilGone<UIBattleSkipResultPopup>();
-	player.Tap("kAutoBattleBtn");
-	player.Tap("MessagePopup/kNoBtn"); // how many
-	player.Settle();
-	EXPECT_FALSE(player.SeesText(Text("Repeat_NobodyLearns")));
-	player.Tap("kAutoBattlePlusBtn");
-	player.Tap("AutoBattleDetailPopup/StartBtn");
-	player.WaitFor<UIAutoBattleResultPopup>();
-	player.Tap("AutoBattleResultPopup/OkBtn");
-	player.WaitUntil([&] { return player.CanTap("kAutoBattleBtn"); }, "the preparation screen");
-	EXPECT_GT(learnt(), before);
-	EXPECT_EQ(info.GetDeckData(info.GameTable->FindStage(kLesson)->DeckID)->UnitUIDList, own);
-
-	for (const UnitRef& unit : std::vector(info.UnitList.Items()))
-		finish(unit->UnitUID);
-	player.Tap("kAutoBattleBtn");
-	player.WaitForText(Text("Repeat_NobodyLearns"));
 }
 
 TEST(Run, AWaitingUnitThatWasUsedUpDoesNotStepIn)
@@ -878,7 +719,7 @@ TEST(Run, EndsFromTheBattleAfterItOrAtOnce)
 	{
 		TeamPlayer player;
 		SetUpRun(player, 3);
-		StartRun(player);
+		player.Tap("AutoBattleDetailPopup/StartBtn");
 		player.WaitUntil([] { return BattleManager::Find() && BattleManager::Find()->CurrentUnit(); }, "the first turn");
 		player.Tap(isAtOnce ? "PauseBtn" : "kAutoStageBattleRoot");
 		if (isAtOnce)
