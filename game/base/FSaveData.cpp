@@ -81,7 +81,6 @@ void FSaveData::ChangeAccount()
 		LOBBY_DIALOGUE };
 	DeleteKey(kOfAccount);
 	_store.Delete("TeamBeforeRun");
-	_store.Delete("SelfStudyBench");
 	_store.Delete("SharedTeams");
 	_store.Delete("SkillScenesSeen");
 }

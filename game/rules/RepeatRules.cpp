@@ -1,16 +1,11 @@
 #include "game/rules/RepeatRules.h"
 
 #include "game/base/FLocalizeString.h"
-#include "game/base/FSaveData.h"
-#include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
-#include "game/rules/Growth.h"
 #include "game/rules/Levels.h"
 #include "game/rules/Names.h"
 #include "game/rules/Stages.h"
 #include "game/rules/UnitLists.h"
-
-#include <sstream>
 
 static constexpr int kNonTicketMaxCount = 1000;
 
@@ -39,23 +34,6 @@ std::optional<int> CountAPItemsNeeded(const GameInfo& info, const StageRow& stag
 		return std::nullopt;
 	const int64_t needed = (lack + refill - 1) / refill;
 	return needed <= GetHaveCount(info, eREWARDTYPE::ITEM, item->ID) ? std::optional(static_cast<int>(needed)) : std::nullopt;
-}
-
-static BattleOrder OrderOf(const BattlePlan& plan)
-{
-	return { .SelectStageTableId = plan.Row()->ID, .SelectChallengeMissionList = plan.challenges };
-}
-
-bool IsUnitExpLost(const GameInfo& info, const BattlePlan& plan, const AutoBattleData& run)
-{
-	if (!plan.Row() || plan.Row()->UnitExp <= 0 || GetDeckUnits(info, plan.deck).empty())
-		return false;
-	return !run.CanAnybodyGrow(info, OrderOf(plan), plan.maxCount, plan.deck);
-}
-
-UnitRef FindTooWeakOnBench(const GameInfo& info, const BattlePlan& plan, const AutoBattleData& run)
-{
-	return run.FindTooWeak(info, OrderOf(plan), plan.maxCount, plan.deck);
 }
 
 std::string GetStopMessage(const GameInfo& info, eCanStartBattle reason)
@@ -97,61 +75,20 @@ PickerList ListWaitCandidates(const GameInfo& info, const BattlePlan& plan, cons
 	return list;
 }
 
-static bool CanLearn(const GameInfo& info, const BattlePlan& plan, const UnitRef& unit)
-{
-	if (unit->Level >= GetUnitLevelCap(info, unit->Grade) || unit != FindBestCopy(info.UnitList.Items(), unit->TableID))
-		return false;
-	AutoBattleData alone;
-	alone.WaitUnitDataList[0] = unit;
-	return !FindTooWeakOnBench(info, plan, alone);
-}
-
-void AutoFillWaitList(const GameInfo& info, const BattlePlan& plan, WaitingUids& list, const std::vector<UnitRef>& candidates)
+void AutoFillWaitList(WaitingUids& list, const std::vector<UnitRef>& candidates)
 {
 	for (const UnitRef& unit : candidates)
-	{
-		const auto free = std::ranges::find(list, 0);
-		if (free != list.end() && std::ranges::count(list, unit->UnitUID) == 0 && CanLearn(info, plan, unit))
+		if (const auto free = std::ranges::find(list, 0); free != list.end() && std::ranges::count(list, unit->UnitUID) == 0)
 			*free = unit->UnitUID;
-	}
-}
-
-/// Another account does not inherit it: see FSaveData::ChangeAccount.
-static constexpr std::string_view kBench = "SelfStudyBench";
-
-WaitingUids RecallWaitList(const GameInfo& info, const BattlePlan& plan)
-{
-	WaitingUids list{};
-	auto next = list.begin();
-	std::istringstream uids(info.Settings.Store().GetText(kBench));
-	for (int64_t uid = 0; next != list.end() && uids >> uid;)
-		if (const UnitRef unit = info.GetUnitData(uid);
-			unit && unit->Level < GetUnitLevelCap(info, unit->Grade) && !plan.deck.IsEquipUnitCheck(uid))
-			*next++ = uid;
-	return list;
-}
-
-void RememberWaitList(const GameInfo& info, const WaitingUids& list)
-{
-	std::ostringstream uids;
-	for (const int64_t uid : list)
-		if (uid > 0)
-			uids << uid << ' ';
-	info.Settings.Store().SetText(kBench, uids.str());
-}
-
-static void Seat(const GameInfo& info, const BattlePlan& plan, const WaitingUids& list, AutoBattleData& run)
-{
-	run.WaitUnitDataList = {};
-	auto next = run.WaitUnitDataList.begin();
-	for (const int64_t uid : list)
-		if (UnitRef unit = info.GetUnitData(uid); unit && MayField(info, plan, *unit))
-			*next++ = std::move(unit);
 }
 
 void SaveWaitList(const GameInfo& info, const BattlePlan& plan, const WaitingUids& list)
 {
-	Seat(info, plan, list, GameInfo::Notes().AutoBattleData);
+	auto& waiting = GameInfo::Notes().AutoBattleData.WaitUnitDataList = {};
+	auto next = waiting.begin();
+	for (const int64_t uid : list)
+		if (UnitRef unit = info.GetUnitData(uid); unit && MayField(info, plan, *unit))
+			*next++ = std::move(unit);
 }
 
 // Automatic skills and targets ----------------------------------------------------------------------------------------------

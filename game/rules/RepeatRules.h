@@ -14,10 +14,6 @@ int StepRunCount(int count, int steps, int multiple, int limit);
 const ItemTbLRow* FindAPItem(const GameInfo& info);
 /// How many refills pay for the next battle: 0 if none is needed, nothing if they do not suffice or may not be used.
 std::optional<int> CountAPItemsNeeded(const GameInfo& info, const StageRow& stage);
-/// Whether the stage's experience is lost: all in the team are at their level cap, and nobody who waits may step in.
-bool IsUnitExpLost(const GameInfo& info, const BattlePlan& plan, const AutoBattleData& run = {});
-/// One of those who wait, if nobody steps in only because they are too weak for this lesson. Else null.
-UnitRef FindTooWeakOnBench(const GameInfo& info, const BattlePlan& plan, const AutoBattleData& run);
 /// Empty for a run that goes on or is complete.
 std::string GetStopMessage(const GameInfo& info, eCanStartBattle reason);
 
@@ -27,11 +23,7 @@ using WaitingUids = std::array<int64_t, std::tuple_size_v<decltype(AutoBattleDat
 
 /// All units outside of the deck, by grade.
 PickerList ListWaitCandidates(const GameInfo& info, const BattlePlan& plan, const FilterData& filter, bool isDescending);
-/// With those who can still grow and are strong enough: nobody else would ever step in. Spare copies are no pupils to train.
-void AutoFillWaitList(const GameInfo& info, const BattlePlan& plan, WaitingUids& list, const std::vector<UnitRef>& candidates);
-/// Those who were chosen last, as far as they can still learn.
-WaitingUids RecallWaitList(const GameInfo& info, const BattlePlan& plan);
-void RememberWaitList(const GameInfo& info, const WaitingUids& list);
+void AutoFillWaitList(WaitingUids& list, const std::vector<UnitRef>& candidates);
 /// Without gaps, and without units that are gone or may not fight.
 void SaveWaitList(const GameInfo& info, const BattlePlan& plan, const WaitingUids& list);
 

@@ -3,7 +3,6 @@
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
-#include "game/rules/StageEnemies.h"
 #include "game/rules/Stages.h"
 #include "game/state/GameInfo.h"
 
@@ -41,99 +40,43 @@ void AutoBattleData::ClearTotals()
 
 // Who fights ----------------------------------------------------------------------------------------------------------
 
-static std::vector<int> FieldedRows(const GameInfo& info, int maxCount, const DeckData& deck)
+/// The first who waits, can still grow and has no double in the team. If there is nobody, the one at his highest level stays.
+void AutoBattleData::LetWaitingStepIn(const GameInfo& info, int maxCount, DeckData& deck)
 {
-	std::vector<int> rows;
-	for (int place = 0; place < std::min(maxCount, DeckData::kPlaces); place++)
-		if (const UnitRef unit = info.GetUnitData(deck.UnitUIDList[static_cast<size_t>(place)]))
-			rows.push_back(unit->TableID);
-	return rows;
-}
-
-/// The team power that wins this lesson for sure: what it suggests, and a third as much again.
-static int SafePower(const GameInfo& info, const BattleOrder& order)
-{
-	const StageRow* stage = info.GameTable->FindStage(order.SelectStageTableId);
-	return stage ? GetStageBattlePower(info, *stage, order.SelectChallengeMissionList) / 3 * 4 : 0;
-}
-
-/// The usable places in the order in which they are filled: the empty ones, then those of units that cannot grow any more. The
-/// weakest of these leave first, since the others may be needed.
-static std::vector<int> PlacesToFill(const GameInfo& info, int maxCount, const DeckData& deck)
-{
-	std::vector<std::pair<int, int>> places; // with the power of who stands there
-	for (int place = 0; place < std::min(maxCount, DeckData::kPlaces); place++)
+	for (int place = 0; place < DeckData::kPlaces; place++)
 	{
-		const UnitRef unit = info.GetUnitData(deck.UnitUIDList[static_cast<size_t>(place)]);
-		if (!unit || !CanGrow(info, *unit))
-			places.emplace_back(unit ? unit->GetUnitPower(info) : 0, place);
-	}
-	std::ranges::sort(places);
-	std::vector<int> order;
-	std::ranges::transform(places, std::back_inserter(order), &std::pair<int, int>::second);
-	return order;
-}
-
-UnitRef AutoBattleData::FillPlaces(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData& deck)
-{
-	std::vector<int> fielded = FieldedRows(info, maxCount, deck);
-	for (int place = std::max(maxCount, 0); place < DeckData::kPlaces; place++)
-		deck.ChangeUnit(place, 0);
-	const int safePower = SafePower(info, order);
-	UnitRef tooWeak;
-	bool isTaken = false;
-	for (const int place : PlacesToFill(info, maxCount, deck))
-	{
+		if (place >= maxCount)
+		{
+			deck.ChangeUnit(place, 0);
+			continue;
+		}
 		const UnitRef leaving = info.GetUnitData(deck.UnitUIDList[static_cast<size_t>(place)]);
-		const int neededPower = std::min(safePower, GetDeckPower(info, &deck));
+		if (leaving && CanGrow(info, *leaving))
+			continue;
+		std::vector<const UnitData*> others = GetDeckUnits(info, deck);
+		std::erase(others, leaving.get());
 		const auto waiting = std::ranges::find_if(WaitUnitDataList, [&](const UnitRef& unit) {
-			if (!unit || unit->TableID == 0 || !CanGrow(info, *unit))
-				return false;
-			if (std::ranges::count(fielded, unit->TableID) > 0 && !(leaving && leaving->TableID == unit->TableID))
-				return false;
-			DeckData changed = deck;
-			changed.ChangeUnit(place, unit->UnitUID);
-			const bool isStrongEnough = GetDeckPower(info, &changed) >= neededPower;
-			if (!isStrongEnough && !tooWeak)
-				tooWeak = unit;
-			return isStrongEnough;
+			return unit && unit->TableID != 0 && CanGrow(info, *unit) &&
+				std::ranges::count(others, unit->TableID, &UnitData::TableID) == 0;
 		});
 		if (waiting == WaitUnitDataList.end())
 			continue;
-		if (leaving)
-			std::erase(fielded, leaving->TableID);
 		deck.ChangeUnit(place, (*waiting)->UnitUID);
-		fielded.push_back((*waiting)->TableID);
 		waiting->reset();
-		isTaken = true;
 	}
-	return isTaken ? UnitRef() : tooWeak;
 }
 
 void AutoBattleData::StartBattle(const GameInfo& info, int maxCount, DeckData& deck)
 {
 	RunAutoBattle = true;
 	ClearTotals();
-	FillPlaces(info, info.BattleOrder, maxCount, deck);
+	LetWaitingStepIn(info, maxCount, deck);
 }
 
 void AutoBattleData::RestartBattle(const GameInfo& info, int maxCount, DeckData& deck)
 {
-	FillPlaces(info, info.BattleOrder, maxCount, deck);
-	const int64_t slips = GetHaveCount(info, eREWARDTYPE::TICKET, static_cast<int>(eTICKETTYPE::AUTO_BATTLE));
-	IsUseTicket = IsUseTicket && slips >= info.BattleOrder.SelectMultipleIndex;
-}
-
-bool AutoBattleData::CanAnybodyGrow(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData deck) const
-{
-	AutoBattleData next = *this;
-	next.FillPlaces(info, order, maxCount, deck);
-	return std::ranges::any_of(GetDeckUnits(info, deck), [&info](const UnitData* unit) { return CanGrow(info, *unit); });
-}
-
-UnitRef AutoBattleData::FindTooWeak(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData deck) const
-{
-	return AutoBattleData(*this).FillPlaces(info, order, maxCount, deck);
+	LetWaitingStepIn(info, maxCount, deck);
+	IsUseTicket = IsUseTicket && GetHaveCount(info, eREWARDTYPE::TICKET, static_cast<int>(eTICKETTYPE::AUTO_BATTLE)) > 0;
 }
 
 // What it brings ------------------------------------------------------------------------------------------------------
@@ -177,7 +120,9 @@ eCanStartBattle AutoBattleData::CheckCanStart(const GameInfo& info) const
 
 	const StageRow* stage = info.GameTable->FindStage(info.BattleOrder.SelectStageTableId);
 	const DeckRef deck = stage ? info.GetDeckData(stage->DeckID) : nullptr;
-	if (IsStopMaxLV && deck && !CanAnybodyGrow(info, info.BattleOrder, stage->MaxNum, *deck))
+	const auto canGrow = [&info](const auto& unit) { return unit && CanGrow(info, *unit); };
+	const bool growsInDeck = deck && std::ranges::any_of(GetDeckUnits(info, *deck), canGrow);
+	if (IsStopMaxLV && !growsInDeck && std::ranges::none_of(WaitUnitDataList, canGrow))
 		return eCanStartBattle::Fail_StopMaxLV;
 	return CheckTicket(info) ? eCanStartBattle::Success : eCanStartBattle::Fail_NeedTicket;
 }

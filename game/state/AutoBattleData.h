@@ -13,7 +13,6 @@
 
 class BattleResultData;
 class GameInfo;
-struct BattleOrder;
 
 class AutoBattleData
 {
@@ -36,17 +35,10 @@ public:
 
 	/// Keeps how many battles are wanted and when to stop.
 	void Reset();
-	/// Waiting units take the deck's empty places, of which `maxCount` may be used, and those of units that cannot grow any more.
+	/// Waiting units take the deck's empty places, of which `maxCount` may be used, and those of units at their highest level.
 	void StartBattle(const GameInfo& info, int maxCount, DeckData& deck);
 	/// The same before the next battle.
 	void RestartBattle(const GameInfo& info, int maxCount, DeckData& deck);
-	/// Whether a unit in the battle that `order` asks for can still grow, once the waiting ones have stepped in.
-	bool CanAnybodyGrow(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData deck) const;
-	/// Whoever cannot grow any more makes room, also if that is so from the start, but only while the others still win without
-	/// them. Nobody fights beside a double. If nobody steps in only because they are too weak, it gives one of them.
-	UnitRef FillPlaces(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData& deck);
-	/// One of those who wait, if nobody steps in only because they are too weak for that battle. Else null.
-	UnitRef FindTooWeak(const GameInfo& info, const BattleOrder& order, int maxCount, DeckData deck) const;
 	/// False for a battle that does not count.
 	bool AddResult(const GameInfo& info, const BattleResultData& result);
 	eCanStartBattle CheckCanStart(const GameInfo& info) const;
@@ -55,4 +47,5 @@ public:
 
 private:
 	void ClearTotals();
+	void LetWaitingStepIn(const GameInfo& info, int maxCount, DeckData& deck);
 };

@@ -3,18 +3,12 @@
 #include "game/base/FSaveData.h"
 #include "game/base/Formats.h"
 #include "game/rules/AccountOptions.h"
-#include "game/rules/BattleStart.h"
-#include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
-#include "game/rules/Growth.h"
 #include "game/rules/Levels.h"
-#include "game/rules/Names.h"
 #include "game/rules/RepeatRules.h"
 #include "game/rules/Stages.h"
 #include "game/rules/Store.h"
-#include "game/ui/autobattle/TeamBeforeRun.h"
 #include "game/ui/autobattle/UIAutoBattleUnitSelectPopup.h"
-#include "game/ui/common/widgets/Fill.h"
 #include "game/ui/shop/UIShopPopup.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/slots/UIItemListSlot.h"
@@ -25,22 +19,11 @@ static constexpr int kLargeStep = 10;
 
 static AutoBattleData& Run() { return GameInfo::Notes().AutoBattleData; }
 
-/// Who waits, and one free place for the next: twenty empty ones would fill the window.
-static std::vector<UnitRef> ListBench()
-{
-	const auto& places = Run().WaitUnitDataList;
-	std::vector<UnitRef> bench;
-	std::ranges::copy_if(places, std::back_inserter(bench), [](const UnitRef& unit) { return unit != nullptr; });
-	if (bench.size() < places.size())
-		bench.push_back(nullptr);
-	return bench;
-}
-
 void UIAutoBattleDetailPopup::OnAwake()
 {
-	kUnitFList->Connect([] { return ListBench().size(); },
+	kUnitFList->Connect([] { return Run().WaitUnitDataList.size(); },
 		[this](UICharListSlot& row, int index) {
-			if (const UnitRef unit = ListBench()[static_cast<size_t>(index)])
+			if (const UnitRef& unit = Run().WaitUnitDataList[static_cast<size_t>(index)])
 				row.UpdateSlot_UnitData(index, unit);
 			else
 				row.UpdateNoneSlot(index, true);
@@ -60,7 +43,6 @@ void UIAutoBattleDetailPopup::InitComponent()
 {
 	const GameInfo& info = GameInfo::Instance();
 	Run().Reset();
-	SaveWaitList(info, *_plan, RecallWaitList(info, *_plan));
 	_autoBattleCount = _plan->multiple;
 	kTicketUseToggle->SetToggle(CountTickets(info, eTICKETTYPE::AUTO_BATTLE) >= _autoBattleCount);
 	const int mode =
@@ -74,23 +56,7 @@ void UIAutoBattleDetailPopup::Renewal()
 	const float bonus = GetAutoBattleOptionValue(GameInfo::Instance(), eAccountOptionType::AOUp_Stage_UnitExp);
 	kEffectDescLabel->SetText(Text("AUTO_BATTLE_DESCRIPTION", std::lround(bonus * 100)));
 	kUnitFList->RefreshNotMoveAllItem();
-	const std::string warning = WhyNobodyLearns();
-	kNobodyLearnsObj->SetActive(!warning.empty());
-	kNobodyLearnsLabel->SetText(warning);
 	SetAutoBattleData();
-}
-
-std::string UIAutoBattleDetailPopup::WhyNobodyLearns() const
-{
-	const GameInfo& info = GameInfo::Instance();
-	if (!IsUnitExpLost(info, *_plan, Run()))
-	{
-		const UnitRef waiting = FindTooWeakOnBench(info, *_plan, Run());
-		return waiting ? Text("Repeat_StaysOnBench", Text(waiting->TableData->Name)) : "";
-	}
-	const bool canBenchGrow = std::ranges::any_of(Run().WaitUnitDataList,
-		[&info](const UnitRef& unit) { return unit && unit->Level < GetUnitLevelCap(info, unit->Grade); });
-	return Text(canBenchGrow ? "Repeat_BenchTooWeak" : "Repeat_NobodyLearns");
 }
 
 void UIAutoBattleDetailPopup::ReEnable()
@@ -209,8 +175,6 @@ Task UIAutoBattleDetailPopup::StartRun()
 	BattlePlan plan = *_plan;
 	const eBattleAutoType mode = kAutoModeToggle->kSelectTab == kSemiTab ? eBattleAutoType::SEMI : eBattleAutoType::FULL;
 	Run().AutoBattleCount = _autoBattleCount;
-	RememberTeam(plan.deck);
-	RememberBattle(GameInfo::Notes(), plan); // who steps in depends on the lesson
 	Run().StartBattle(info, plan.maxCount, plan.deck);
 	TaskOf<bool> start = SendBattleStart(std::move(plan), Run().IsUseTicket);
 	const bool hasStarted = co_await start;

@@ -13,7 +13,7 @@ class UIAutoBattleDetailPopup : public FComponent
 	FIELDS(UIAutoBattleDetailPopup, kEffectDescLabel, kUnitFList, kTicketUseToggle, kTicketUseEff, kAutoModeToggle,
 		kMaxLVCheckSpr, kAPRoot, kAPCheckSpr, kAPItemUseLabel, kAPItemNoneUseLabel, kAPEffectObj, kAPItemListSlot, kRemainAPLabel,
 		kRemainAutoBattleCountLabel, kRemainCountPlusBtn, kAutoBattleCountLabel, kAutoBattlePlusBtn, kAutoBattlePlusMultBtn,
-		kAutoBattleMinusBtn, kAutoBattleMinusMultBtn, kCostGoodsUnit, kTotalCostGoodsUnit, kNobodyLearnsObj, kNobodyLearnsLabel)
+		kAutoBattleMinusBtn, kAutoBattleMinusMultBtn, kCostGoodsUnit, kTotalCostGoodsUnit)
 	OPERATIONS(UIAutoBattleDetailPopup, OnClick_AutoBattleMax, OnClick_AutoBattleMin, OnClick_AutoBattleCountPlus,
 		OnClick_AutoBattleCountMinus, OnClick_MaxLVCheck, OnClick_APCheck, OnClick_MonthlyShopBtn, OnClick_Start)
 
@@ -32,8 +32,6 @@ private:
 	void SetAutoBattleData();
 	void ShowAPItem();
 	int Limit() const;
-	/// Empty if there is nothing to say.
-	std::string WhyNobodyLearns() const;
 	void SetCount(int steps);
 	void OnCallback_ClickUnit();
 	void OnClick_AutoBattleMax() { SetCount(Limit()); }
@@ -47,13 +45,12 @@ private:
 	Task StartRun();
 
 	Label *kEffectDescLabel = nullptr, *kRemainAPLabel = nullptr, *kRemainAutoBattleCountLabel = nullptr;
-	Label *kAutoBattleCountLabel = nullptr, *kNobodyLearnsLabel = nullptr;
+	Label* kAutoBattleCountLabel = nullptr;
 	FList* kUnitFList = nullptr;
 	FToggle* kTicketUseToggle = nullptr;
 	FTab* kAutoModeToggle = nullptr; // full, then semi-automatic
 	Object *kTicketUseEff = nullptr, *kMaxLVCheckSpr = nullptr, *kAPRoot = nullptr, *kAPCheckSpr = nullptr;
 	Object *kAPItemUseLabel = nullptr, *kAPItemNoneUseLabel = nullptr, *kAPEffectObj = nullptr, *kRemainCountPlusBtn = nullptr;
-	Object* kNobodyLearnsObj = nullptr;
 	UIItemListSlot* kAPItemListSlot = nullptr;
 	Button *kAutoBattlePlusBtn = nullptr, *kAutoBattlePlusMultBtn = nullptr;
 	Button *kAutoBattleMinusBtn = nullptr, *kAutoBattleMinusMultBtn = nullptr;

@@ -7,7 +7,7 @@
 void UIAutoBattleUnitSelectPopup::OnAwake()
 {
 	kSelectUnitFList->Connect(
-		[this] { return ListChosen().size(); }, [this](UICharListSlot& row, int i) { UpdateEntry(row, i); });
+		[this] { return _selUnitUIDArr.size(); }, [this](UICharListSlot& row, int i) { UpdateEntry(row, i); });
 	kUnitFList->Connect([this] { return _units.shown.size(); }, [this](UICharListSlot& row, int i) { UpdateCandidate(row, i); });
 	kOrder->Connect(static_cast<int>(UISortFilterPopup::eType::AutoBattle_Unit), GameInfo::Notes().AutoBattleUnitFilter,
 		[this] { Rebuild(); });
@@ -33,7 +33,6 @@ void UIAutoBattleUnitSelectPopup::Rebuild()
 void UIAutoBattleUnitSelectPopup::Renewal()
 {
 	const auto free = std::ranges::count(_selUnitUIDArr, 0);
-	kNobodyObj->SetActive(free == std::ssize(_selUnitUIDArr));
 	kSelectUnitFList->RefreshNotMoveAllItem();
 	kUnitFList->RefreshNotMoveAllItem();
 	kUnitEmptyLabel->SetActive(_units.shown.empty());
@@ -51,16 +50,9 @@ void UIAutoBattleUnitSelectPopup::ReEnable()
 	Rebuild();
 }
 
-std::vector<int64_t> UIAutoBattleUnitSelectPopup::ListChosen() const
-{
-	std::vector<int64_t> chosen(_selUnitUIDArr.begin(), _selUnitUIDArr.end());
-	std::erase(chosen, 0);
-	return chosen;
-}
-
 void UIAutoBattleUnitSelectPopup::UpdateEntry(UICharListSlot& row, int index)
 {
-	const UnitRef unit = GameInfo::Instance().GetUnitData(ListChosen()[static_cast<size_t>(index)]);
+	const UnitRef unit = GameInfo::Instance().GetUnitData(_selUnitUIDArr[static_cast<size_t>(index)]);
 	if (!unit)
 		return row.UpdateNoneSlot(index, true);
 	row.UpdateSlot_UnitData(index, unit);
@@ -96,9 +88,9 @@ void UIAutoBattleUnitSelectPopup::OnCallback_UnitListClick(const UnitData& unit)
 
 void UIAutoBattleUnitSelectPopup::OnClick_AutoSetBtn()
 {
-	AutoFillWaitList(GameInfo::Instance(), *_plan, _selUnitUIDArr, _units.eligible);
-	if (std::ranges::count(_selUnitUIDArr, 0) > 0)
-		ShowToast(Text("Repeat_NobodyCanLearn"));
+	AutoFillWaitList(_selUnitUIDArr, _units.eligible);
+	if (_selUnitUIDArr == WaitingUids{})
+		ShowToast(Text("UnitSell_FilterSetEmpty"));
 	Rebuild();
 }
 
@@ -111,7 +103,6 @@ void UIAutoBattleUnitSelectPopup::OnClick_ResetUnitBtn()
 void UIAutoBattleUnitSelectPopup::OnClick_SaveBtn()
 {
 	SaveWaitList(GameInfo::Instance(), *_plan, _selUnitUIDArr);
-	RememberWaitList(GameInfo::Instance(), _selUnitUIDArr);
 	CloseUI();
 }
 

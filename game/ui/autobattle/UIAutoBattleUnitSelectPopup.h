@@ -7,8 +7,8 @@
 
 class UIAutoBattleUnitSelectPopup : public FComponent
 {
-	FIELDS(UIAutoBattleUnitSelectPopup, kSelectUnitCountLabel, kSelectUnitFList, kUnitFList, kNobodyObj, kUnitEmptyLabel,
-		kAutoSetBtnObj, kOrder)
+	FIELDS(
+		UIAutoBattleUnitSelectPopup, kSelectUnitCountLabel, kSelectUnitFList, kUnitFList, kUnitEmptyLabel, kAutoSetBtnObj, kOrder)
 	OPERATIONS(UIAutoBattleUnitSelectPopup, OnClick_AutoSetBtn, OnClick_ResetUnitBtn, OnClick_SaveBtn)
 
 public:
@@ -25,7 +25,6 @@ protected:
 
 private:
 	void Rebuild();
-	std::vector<int64_t> ListChosen() const;
 	void UpdateEntry(UICharListSlot& row, int index);
 	void UpdateCandidate(UICharListSlot& row, int index);
 	void OnCallback_UnitListClick(const UnitData& unit);
@@ -35,7 +34,7 @@ private:
 
 	Label* kSelectUnitCountLabel = nullptr;
 	FList *kSelectUnitFList = nullptr, *kUnitFList = nullptr;
-	Object *kNobodyObj = nullptr, *kUnitEmptyLabel = nullptr;
+	Object* kUnitEmptyLabel = nullptr;
 	Button* kAutoSetBtnObj = nullptr;
 	UnitListOrder* kOrder = nullptr;
 	PlanRef _plan;

@@ -1,7 +1,6 @@
 #include "Sweep.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/StageRequests.h"
-#include "game/rules/Growth.h"
 #include "game/ui/autobattle/AutoSkillPopups.h"
 #include "game/ui/autobattle/UIAutoBattleDetailPopup.h"
 #include "game/ui/autobattle/UIAutoBattleResultPopup.h"
@@ -130,10 +129,6 @@ static const Visits visits = {
 	Visit<UIAutoBattleTargetPopup>(
 		[](auto& popup) { popup.SetData(eAutoBattleTargetType::BossFirst, eAutoBattleTargetType::AdvantageElement, {}); }),
 	Visit<UIAutoBattleDetailPopup>([](auto& popup) { popup.SetData(Plan()); }),
-	Visit<UIAutoBattleDetailPopup>([](auto& popup) { popup.SetData(Plan()); }).As("NobodyLearns").Given([](Player& player) {
-		for (UnitData& unit : player.Info().UnitList.Mutable())
-			unit.Level = GetUnitLevelCap(player.Info(), unit.Grade);
-	}),
 	Visit<UIAutoBattleUnitSelectPopup>([](auto& popup) { popup.SetData(Plan(), {}); }),
 	Visit<UIAutoBattleResultPopup>().Given([](Player& player) {
 		player.WaitUntil([] { return !Application::Instance().IsLoadingScene(); }, "the lobby");

@@ -5,12 +5,12 @@
 #include "game/requests/AccountRequests.h"
 #include "game/requests/GameConnection.h"
 #include "game/requests/LobbyChecks.h"
+#include "game/requests/StageRequests.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/ShowUntilClosed.h"
 #include "game/services/AnalyticsManager.h"
 #include "game/state/ServerTime.h"
-#include "game/ui/autobattle/TeamBeforeRun.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessageCountDownPopup.h"
 #include "game/ui/lobby/ContentNews.h"
@@ -20,6 +20,8 @@
 #include "game/ui/lobby/main/LobbyNews.h"
 #include "game/ui/lobby/main/MainRules.h"
 #include "game/ui/tutorial/Tutorial.h"
+
+#include <sstream>
 
 static constexpr float kPause = 2.5f; // seconds
 
@@ -44,6 +46,30 @@ static TaskOf<bool> CheckNewDay()
 	const bool isNewDay = co_await Check(LoginBonusCheck);
 	GameInfo::Notes().IsServerTableChange |= isNewDay;
 	co_return isNewDay;
+}
+
+/// Runs of repeated battles once gave the player's own team back at their end. One that an update has cut short still owes it.
+static void BringTeamBack()
+{
+	constexpr std::string_view kTeam = "TeamBeforeRun";
+	const GameInfo& info = GameInfo::Instance();
+	Settings& store = info.Settings.Store();
+	if (!store.Has(kTeam))
+		return;
+	std::istringstream text(store.GetText(kTeam));
+	store.Delete(kTeam);
+	DeckData team;
+	text >> team.DeckID;
+	for (int64_t& unit : team.UnitUIDList)
+		text >> unit;
+	if (!text || std::ranges::any_of(team.UnitUIDList, [&info](int64_t unit) { return unit != 0 && !info.GetUnitData(unit); }))
+		return;
+	std::vector<uint8_t> bytes;
+	for (int byte = 0; text >> byte;)
+		bytes.push_back(static_cast<uint8_t>(byte));
+	team.DeckAutoSkill.SetAutoData(bytes);
+	if (info.GetDeckData(team.DeckID))
+		Send_ReqSetUnitDeck(team);
 }
 
 /// Behind the input block. The same answer.

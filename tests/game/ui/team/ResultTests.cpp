@@ -450,19 +450,6 @@ static void SetUpRun(TeamPlayer& player, int battles)
 		player.Tap("kAutoBattlePlusBtn");
 }
 
-static void SetLevel(const GameInfo& info, UnitData& unit, int level)
-{
-	unit.Level = level;
-	unit.Exp = GetExpFromLevel(info, info.GameConfig.UnitLevelUpIDByGrade[static_cast<size_t>(unit.Grade)], level);
-}
-
-/// They can still grow, and win without their leader.
-static void TrainEverybody(GameInfo& info)
-{
-	for (UnitData& unit : info.UnitList.Mutable())
-		SetLevel(info, unit, GetUnitLevelCap(info, unit.Grade) - 10);
-}
-
 TEST(Run, CountsInWholeBattles)
 {
 	const struct
@@ -578,7 +565,6 @@ TEST(Run, AWaitingUnitStepsInAndTheButtonEndsTheCountDown)
 	TeamPlayer player;
 	GameInfo& info = player.Info();
 	SetUpRun(player, 3);
-	TrainEverybody(info);
 	const int64_t leaderUid = player.Screen<UIBattleDetailPopup>()->Plan().UnitAt(info, 0)->UnitUID;
 	const std::shared_ptr<UnitData> leader = info.UnitList.Find(leaderUid);
 	const auto grade = static_cast<size_t>(leader->Grade);
@@ -601,74 +587,13 @@ TEST(Run, AWaitingUnitStepsInAndTheButtonEndsTheCountDown)
 	EXPECT_NE(player.Screen<UIAutoBattleResultPopup>(), nullptr);
 	EXPECT_EQ(player.Read("kGrownCountLabel"), Text("Repeat_Grown", info.AutoBattleData.LevelsBefore.size()));
 	player.Tap("AutoBattleResultPopup/OkBtn");
-	EXPECT_TRUE(deck->IsEquipUnitCheck(leader->UnitUID)) << "the player's own team is back";
-}
-
-TEST(Run, SaysBeforehandThatNobodyLearns)
-{
-	TeamPlayer player;
-	SetUpRun(player, 3);
-	TrainEverybody(player.Info());
-	for (const int64_t uid : player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList)
-		if (UnitData* unit = player.Info().UnitList.Find(uid).get())
-			SetLevel(player.Info(), *unit, GetUnitLevelCap(player.Info(), unit->Grade));
-	player.Screen<UIAutoBattleDetailPopup>()->Renewal();
-	EXPECT_TRUE(player.Sees("kNobodyLearnsObj"));
-	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
-	player.Tap("kAutoSetBtnObj");
-	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
-	player.Settle();
-	EXPECT_FALSE(player.Sees("kNobodyLearnsObj")) << "somebody waits who can still grow";
-}
-
-TEST(Run, SaysBeforehandThatTheBenchIsTooWeak)
-{
-	TeamPlayer player({ .account = Account::Seasoned().ClearedChapters(5).Tickets(AUTO_BATTLE, 0) });
-	player.Prepare(105006);
-	player.Tap("kAutoSetBtn");
-	const auto& team = player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList;
-	for (UnitData& unit : player.Info().UnitList.Mutable())
-	{
-		const bool isInTeam = std::ranges::count(team, unit.UnitUID) > 0;
-		unit.Grade = isInTeam ? unit.Grade : 1;
-		SetLevel(player.Info(), unit, isInTeam ? GetUnitLevelCap(player.Info(), unit.Grade) : 1);
-	}
-	player.Tap("kAutoBattleBtn");
-	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
-	player.Tap("kAutoSetBtnObj");
-	player.WaitForText(Text("Repeat_NobodyCanLearn"));
-	player.Tap(player.Row("AutoBattleUnitSelectPopup/kUnitFList", 0)); // all the same
-	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
-	player.Settle();
-	player.TakePicture("run-weak-bench");
-	EXPECT_EQ(player.Read("kNobodyLearnsObj"), Text("Repeat_BenchTooWeak"));
-
-	const int64_t learner = player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList.front();
-	SetLevel(player.Info(), *player.Info().UnitList.Find(learner), player.Info().GetUnitData(learner)->Level - 1);
-	player.Screen<UIAutoBattleDetailPopup>()->Renewal();
-	EXPECT_TRUE(player.SeesText("stays on the bench")) << "also where somebody in the team still learns";
-}
-
-TEST(Run, EndsWithTheGameOrTheAccount)
-{
-	TeamPlayer player;
-	const int deckId = player.Info().GameTable->FindStage(kOpenLesson)->DeckID;
-	SetUpRun(player, 3);
-	const auto own = player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList;
-	TrainEverybody(player.Info());
-	UnitData& leader = *player.Info().UnitList.Find(own[0]);
-	leader.Level = player.Info().GameConfig.UnitMaxLevelByGrade[static_cast<size_t>(leader.Grade)];
-	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
-	player.Tap("kAutoSetBtnObj");
-	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
-	player.Tap("AutoBattleDetailPopup/StartBtn");
-	player.WaitForBattle();
-	EXPECT_NE(player.Info().GetDeckData(deckId)->UnitUIDList, own) << "somebody steps in for the leader";
-	player.Restart();
-	player.OpenScene("Lobby");
 	player.WaitFor<UIMainPopup>();
-	EXPECT_EQ(player.Info().GetDeckData(deckId)->UnitUIDList, own);
+	EXPECT_FALSE(deck->IsEquipUnitCheck(leader->UnitUID)) << "the team stays as the run has left it";
+}
 
+TEST(Run, EndsWithTheAccount)
+{
+	TeamPlayer player;
 	GameInfo& info = player.Info();
 	info.AutoBattleData.RunAutoBattle = true;
 	info.ContentsOpenList.push_back(&info.GameClientTable->ContentOpenConds[0]);
@@ -678,25 +603,26 @@ TEST(Run, EndsWithTheGameOrTheAccount)
 	EXPECT_TRUE(info.ContentsOpenList.empty());
 }
 
-TEST(Run, TheBenchLearnsOnlyWhileTheTeamStillWins)
+TEST(Run, GivesATeamBackThatIsStillOwed)
 {
 	TeamPlayer player;
-	GameInfo& info = player.Info();
-	SetUpRun(player, 1);
-	const auto own = player.Screen<UIBattleDetailPopup>()->Plan().deck.UnitUIDList;
-	for (const int64_t unit : own)
-		if (const UnitRef member = info.GetUnitData(unit))
-			SetLevel(info, *info.UnitList.Find(unit), GetUnitLevelCap(info, member->Grade));
-	player.Tap(player.Row("AutoBattleDetailPopup/kUnitFList", 0));
-	player.Tap("kAutoSetBtnObj");
-	player.Tap("AutoBattleUnitSelectPopup/SaveBtn");
-	player.TakePicture("run-bench");
-	player.Tap("AutoBattleDetailPopup/StartBtn");
-	player.WaitForResult();
-	EXPECT_TRUE(info.BattleResultData.bStageClear);
-	const auto team = info.GetDeckData(info.GameTable->FindStage(kOpenLesson)->DeckID)->UnitUIDList;
-	const auto stayed = std::ranges::count_if(team, [&own](int64_t unit) { return std::ranges::count(own, unit) > 0; });
-	EXPECT_TRUE(stayed > 0 && stayed < 4) << stayed;
+	const auto holds = [&player](const std::array<int64_t, 4>& team) {
+		return player.Info().GetDeckData(player.Info().GameTable->FindStage(kLesson)->DeckID)->UnitUIDList == team;
+	};
+	DeckData deck = player.Prepare(kLesson).deck;
+	const std::array<int64_t, 4> own = { player.Unit(7)->UnitUID, 0, player.Unit(3)->UnitUID, 0 };
+	const std::array<int64_t, 4> others = { player.Unit(21)->UnitUID, 0, 0, 0 };
+	deck.UnitUIDList = others;
+	Send_ReqSetUnitDeck(deck);
+	FSaveData::Instance().Store().SetText("TeamBeforeRun", Format("{0} {1} 0 {2} 0 0 0", deck.DeckID, own[0], own[2]));
+	player.OpenScene("Lobby");
+	player.WaitUntil([&] { return holds(own); }, "the player's own team");
+
+	Send_ReqSetUnitDeck(deck);
+	player.Restart();
+	player.OpenScene("Lobby");
+	player.WaitFor<UIMainPopup>();
+	EXPECT_TRUE(holds(others)) << "once is enough";
 }
 
 TEST(Run, AWaitingUnitThatWasUsedUpDoesNotStepIn)
