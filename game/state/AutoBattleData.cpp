@@ -22,6 +22,7 @@ void AutoBattleData::Reset()
 	RunAutoBattle = false;
 	IsUseTicket = false;
 	WaitUnitDataList = {};
+	MaxLVUnitList.clear();
 	ClearTotals();
 }
 
@@ -35,7 +36,6 @@ void AutoBattleData::ClearTotals()
 	TotalUnitExp = 0;
 	TotalUserExp = 0;
 	ClearRewardData.clear();
-	LevelsBefore.clear();
 }
 
 // Who fights ----------------------------------------------------------------------------------------------------------
@@ -100,8 +100,10 @@ bool AutoBattleData::AddResult(const GameInfo& info, const BattleResultData& res
 	for (const ExpData& exp : result.UnitExpDataList)
 	{
 		TotalUnitExp += std::max(0, exp.AfterExp - exp.BeforeExp);
-		if (exp.BeforeLv < exp.AfterLv)
-			LevelsBefore.try_emplace(exp.UID, exp.BeforeLv);
+		const UnitRef unit = exp.BeforeLv < exp.AfterLv ? info.GetUnitData(exp.UID) : nullptr;
+		if (unit && exp.AfterLv >= HighestLevelOf(info, *unit) &&
+			std::ranges::count(MaxLVUnitList, exp.UID, [](const UnitRef& other) { return other->UnitUID; }) == 0)
+			MaxLVUnitList.push_back(unit);
 	}
 	TotalUserExp += std::max(0, result.UserExpData.AfterExp - result.UserExpData.BeforeExp);
 	return true;

@@ -8,7 +8,6 @@
 
 #include <array>
 #include <cstdint>
-#include <map>
 #include <vector>
 
 class BattleResultData;
@@ -30,7 +29,7 @@ public:
 	int TotalGold = 0;
 	int64_t TotalUnitExp = 0;
 	int64_t TotalUserExp = 0;
-	std::map<int64_t, int> LevelsBefore; // of the units that gained some on the way, by UID
+	std::vector<UnitRef> MaxLVUnitList; // who reached the highest level on the way
 	std::vector<RewardData> ClearRewardData;
 
 	/// Keeps how many battles are wanted and when to stop.

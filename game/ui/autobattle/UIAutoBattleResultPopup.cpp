@@ -2,22 +2,17 @@
 
 #include "game/base/Application.h"
 #include "game/base/Formats.h"
-#include "game/battle/scene/flow/BattleManager.h"
 #include "game/rules/Names.h"
 #include "game/rules/RepeatRules.h"
-#include "game/ui/autobattle/TeamBeforeRun.h"
-#include "game/ui/autobattle/UIAutoBattleDetailPopup.h"
 #include "game/ui/result/BattleOutcome.h"
 #include "game/ui/slots/UICharListSlot.h"
 #include "game/ui/slots/UIItemListSlot.h"
 
 void UIAutoBattleResultPopup::OnAwake()
 {
-	kGrownFList->Connect([this] { return _grownUnits.size(); },
-		[this](UICharListSlot& row, int index) {
-			const UnitRef& unit = _grownUnits[static_cast<size_t>(index)];
-			row.UpdateSlot_UnitData(index, unit);
-			row.SetLevelGain(GameInfo::Instance().AutoBattleData.LevelsBefore.at(unit->UnitUID));
+	kMaxLevelUnitFList->Connect([] { return GameInfo::Instance().AutoBattleData.MaxLVUnitList.size(); },
+		[](UICharListSlot& row, int index) {
+			row.UpdateSlot_UnitData(index, GameInfo::Instance().AutoBattleData.MaxLVUnitList[static_cast<size_t>(index)]);
 		});
 	kRewardFList->Connect([this] { return _sortedList.size(); },
 		[this](UIItemListSlot& row, int index) { row.UpdateSlot_RewardData(index, _sortedList[static_cast<size_t>(index)]); });
@@ -25,15 +20,7 @@ void UIAutoBattleResultPopup::OnAwake()
 
 void UIAutoBattleResultPopup::InitComponent()
 {
-	const GameInfo& info = GameInfo::Instance();
-	const AutoBattleData& run = info.AutoBattleData;
-	_sortedList = SortBattleRewards(run.ClearRewardData).icons;
-	_grownUnits.clear();
-	for (const auto& [uid, level] : run.LevelsBefore)
-		if (const UnitRef unit = info.GetUnitData(uid))
-			_grownUnits.push_back(unit);
-	std::ranges::stable_sort(
-		_grownUnits, std::greater(), [&run](const UnitRef& unit) { return unit->Level - run.LevelsBefore.at(unit->UnitUID); });
+	_sortedList = SortBattleRewards(GameInfo::Instance().AutoBattleData.ClearRewardData).icons;
 }
 
 void UIAutoBattleResultPopup::Renewal()
@@ -46,7 +33,7 @@ void UIAutoBattleResultPopup::Renewal()
 	kTicketLabel->SetText(Text("AUTO_BATTLE_ResultAP", GetTicketName(info, ticket)));
 	kAPGoodsUnit->InitTicketUseUnit(static_cast<int>(ticket), run.TotalSpendTicket);
 	const ItemTbLRow* item = ticket == eTICKETTYPE::AP ? FindAPItem(info) : nullptr;
-	kAPItemRoot->SetActive(item && run.APItemCount > 0);
+	kAPItemRoot->SetActive(item != nullptr);
 	if (item)
 	{
 		kAPItemListSlot->UpdateSlot(0, eREWARDTYPE::ITEM, item->ID, run.APItemCount);
@@ -55,10 +42,9 @@ void UIAutoBattleResultPopup::Renewal()
 	kUserEXPLabel->SetText(ToCount(run.TotalUserExp, true));
 	kUnitEXPLabel->SetText(ToCount(run.TotalUnitExp, true));
 	kGoldLabel->SetText(ToCount(run.TotalGold, true));
-	kGrownObj->SetActive(!_grownUnits.empty());
-	kGrownCountLabel->SetText(Text("Repeat_Grown", _grownUnits.size()));
+	kMaxLevelUnitCount->SetText(Text("AUTO_BATTLE_ResultMaxLvCnt", run.MaxLVUnitList.size()));
 	kRewardEmptyLabel->SetActive(_sortedList.empty());
-	Refresh(*kGrownFList);
+	Refresh(*kMaxLevelUnitFList);
 	Refresh(*kRewardFList);
 }
 
@@ -67,13 +53,6 @@ void UIAutoBattleResultPopup::CloseUI()
 	const GameInfo& info = GameInfo::Instance();
 	if (Application::Instance().IsLoadingScene())
 		return;
-	BringTeamBack();
-	if (!BattleManager::Find()) // the run was fought at once, from its setup screen
-	{
-		GameInfo::Notes().AutoBattleData.Reset();
-		Manager().HideUI<UIAutoBattleDetailPopup>();
-		return FComponent::CloseUI();
-	}
 	GameInfo::Notes().AutoBattleData.Reset();
 	GameInfo::Notes().SetLobbyOpenUI(info.BattleOrder.BattleType, info.GameTable->FindStage(info.BattleOrder.SelectStageTableId));
 	Application::Instance().LoadScene(eSceneType::Lobby);

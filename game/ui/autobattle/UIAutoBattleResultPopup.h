@@ -11,7 +11,7 @@
 class UIAutoBattleResultPopup : public FComponent
 {
 	FIELDS(UIAutoBattleResultPopup, kCountLabel, kTicketLabel, kAPGoodsUnit, kAPItemRoot, kAPItemListSlot, kUserEXPLabel,
-		kUnitEXPLabel, kGoldLabel, kGrownObj, kGrownCountLabel, kGrownFList, kRewardFList, kRewardEmptyLabel)
+		kUnitEXPLabel, kGoldLabel, kMaxLevelUnitCount, kMaxLevelUnitFList, kRewardFList, kRewardEmptyLabel)
 
 public:
 	void InitComponent() override;
@@ -22,12 +22,11 @@ protected:
 	void OnAwake() override;
 
 private:
-	Label *kCountLabel = nullptr, *kTicketLabel = nullptr, *kGrownCountLabel = nullptr;
+	Label *kCountLabel = nullptr, *kTicketLabel = nullptr, *kMaxLevelUnitCount = nullptr;
 	Label *kUserEXPLabel = nullptr, *kUnitEXPLabel = nullptr, *kGoldLabel = nullptr;
 	UIGoodsUnit* kAPGoodsUnit = nullptr;
-	Object *kAPItemRoot = nullptr, *kGrownObj = nullptr, *kRewardEmptyLabel = nullptr;
+	Object *kAPItemRoot = nullptr, *kRewardEmptyLabel = nullptr;
 	UIItemListSlot* kAPItemListSlot = nullptr;
-	FList *kGrownFList = nullptr, *kRewardFList = nullptr;
+	FList *kMaxLevelUnitFList = nullptr, *kRewardFList = nullptr;
 	std::vector<RewardData> _sortedList;
-	std::vector<UnitRef> _grownUnits;
 };

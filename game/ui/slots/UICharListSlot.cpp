@@ -109,8 +109,6 @@ void UICharListSlot::SetLevel(int lv)
 		ShowText(kLevelLb, std::to_string(lv));
 }
 
-void UICharListSlot::SetLevelGain(int before) { kLevelLb->SetText(Format("{0}→{1}", before, kLevelLb->Text())); }
-
 void UICharListSlot::SetLeaderSkill(eBattleType battleType)
 {
 	const GameInfo& info = GameInfo::Instance();

@@ -45,8 +45,6 @@ public:
 
 	void SetGradeUnit(int grade, int evol);
 	void SetLevel(int lv);
-	/// Shows the last fill's level together with the one before.
-	void SetLevelGain(int before);
 	/// In a battle the aura must be unlocked, and is crossed out where it does not work. QUEST_NONE shows any aura.
 	void SetLeaderSkill(eBattleType battleType);
 	void SetSelect(bool isOn) { kSelSpr->SetActive(isOn); }

@@ -406,7 +406,7 @@ TEST(AutoBattle, WaitingUnitsStepIn)
 	EXPECT_EQ(series.TotalGold, 500);
 	EXPECT_EQ(series.ClearRewardData.size(), 1u);
 	EXPECT_EQ(series.TotalSpendTicket, 5);
-	EXPECT_EQ(series.LevelsBefore, (std::map<int64_t, int>{ { 1, 9 } }));
+	EXPECT_EQ(series.MaxLVUnitList, std::vector{ info.GetUnitData(1) });
 	series.RestartBattle(info, 3, deck);
 	EXPECT_EQ(deck.UnitUIDList, (std::array<int64_t, 4>{ 2, 3, 0, 0 }));
 

@@ -1,6 +1,7 @@
 #include "game/ui/lobby/main/LobbyEntrySequence.h"
 
 #include "engine/device/Input.h"
+#include "game/base/FSaveData.h"
 #include "game/core/Host.h"
 #include "game/requests/AccountRequests.h"
 #include "game/requests/GameConnection.h"

@@ -1,5 +1,6 @@
 #include "game/base/Formats.h"
 #include "game/requests/SchoolRequests.h"
+#include "game/requests/StageRequests.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Growth.h"
@@ -585,7 +586,7 @@ TEST(Run, AWaitingUnitStepsInAndTheButtonEndsTheCountDown)
 	player.Tap("kRepeatLoop/kAutoBattleBtn");
 	player.Wait(6);
 	EXPECT_NE(player.Screen<UIAutoBattleResultPopup>(), nullptr);
-	EXPECT_EQ(player.Read("kGrownCountLabel"), Text("Repeat_Grown", info.AutoBattleData.LevelsBefore.size()));
+	EXPECT_EQ(player.Read("kMaxLevelUnitCount"), Text("AUTO_BATTLE_ResultMaxLvCnt", 1));
 	player.Tap("AutoBattleResultPopup/OkBtn");
 	player.WaitFor<UIMainPopup>();
 	EXPECT_FALSE(deck->IsEquipUnitCheck(leader->UnitUID)) << "the team stays as the run has left it";
