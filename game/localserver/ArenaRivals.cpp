@@ -16,8 +16,7 @@
 
 #include <climits>
 
-static ArenaMatchUserInfoData MakePlace(
-	const GameInfo& info, const UserInfoData& user, std::vector<ArenaUnitInfoData> team, int tierId, int score)
+static ArenaMatchUserInfoData MakePlace(const UserInfoData& user, std::vector<ArenaUnitInfoData> team, int tierId, int score)
 {
 	ArenaMatchUserInfoData place;
 	place.UserUID = user.UID;
@@ -29,7 +28,7 @@ static ArenaMatchUserInfoData MakePlace(
 	place.UserMainUnitIcon = user.MainCharID;
 	place.UserArenaTierID = tierId;
 	place.UserArenaScore = score;
-	place.MatchTeamPow = GetTeamPower(info, team);
+	place.MatchTeamPow = GetTeamPower(team);
 	place.EnemyInfoList = std::move(team);
 	return place;
 }
@@ -60,12 +59,11 @@ std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info)
 		const MadeUpCoach coach(random, person, random.Range(kLeastLevel, kMostLevel), allowed);
 		const float points = random.Float(kLeast, kMost);
 		ranking.push_back(
-			MakePlace(info, coach.GetUser(info), coach.GetTeamFor(info, kWeakest + TruncateToInt(points / kPointsPerFloor)),
+			MakePlace(coach.GetUser(info), coach.GetTeamFor(info, kWeakest + TruncateToInt(points / kPointsPerFloor)),
 				top->TierID, top->ReqScore + TruncateToInt(points * progress)));
 	}
 	if (arena.Tier == top->TierID)
-		ranking.push_back(
-			MakePlace(info, GetOwnUser(info), GetOwnTeam(info, info.GameConfig.ArenaAtkDeckID), arena.Tier, arena.Score));
+		ranking.push_back(MakePlace(GetOwnUser(info), GetOwnTeam(info, info.GameConfig.ArenaAtkDeckID), arena.Tier, arena.Score));
 	std::ranges::stable_sort(ranking, std::greater(), &ArenaMatchUserInfoData::UserArenaScore);
 	return ranking;
 }

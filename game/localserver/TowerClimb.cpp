@@ -68,7 +68,7 @@ static TowerRankingData MakeEntry(const GameInfo& info, const Season& season, co
 	entry.TopFloor = floor;
 	entry.ClearTurn = climber.TurnsFor(floor);
 	entry.EnemyInfoList = climber.coach.GetTeamFor(info, floor);
-	entry.MatchTeamPow = GetTeamPower(info, entry.EnemyInfoList);
+	entry.MatchTeamPow = GetTeamPower(entry.EnemyInfoList);
 	return entry;
 }
 
@@ -116,7 +116,7 @@ static TowerRankingData MakeRun(const GameInfo& info, const StageRow& floor, int
 	run.TopFloor = floor.Section;
 	run.ClearTurn = turns;
 	run.EnemyInfoList = GetOwnTeam(info, floor.DeckID);
-	run.MatchTeamPow = GetTeamPower(info, run.EnemyInfoList);
+	run.MatchTeamPow = GetTeamPower(run.EnemyInfoList);
 	return run;
 }
 

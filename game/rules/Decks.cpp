@@ -69,11 +69,6 @@ float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team)
 	return GetMixBonus(info, team) + (isBare ? kWithoutDefender : 0);
 }
 
-static int WithBonus(const GameInfo& info, int power, std::span<const UnitRow* const> team)
-{
-	return TruncateToInt(static_cast<float>(power) * (1 + GetTeamBonus(info, team)));
-}
-
 static std::vector<const UnitRow*> RowsOf(const GameInfo& info, const DeckData& deck)
 {
 	std::vector<const UnitRow*> rows;
@@ -96,27 +91,17 @@ int GetDeckPower(const GameInfo& info, const DeckData* deck)
 		return 0;
 	UnitStatSheet sheet(info);
 	int power = 0;
-	std::vector<const UnitRow*> team;
 	for (const UnitData* unit : GetDeckUnits(info, *deck))
-		if (unit->TableData)
-		{
-			power += sheet.PowerOf(*unit);
-			team.push_back(unit->TableData);
-		}
-	return WithBonus(info, power, team);
+		power += sheet.PowerOf(*unit);
+	return power;
 }
 
-int GetTeamPower(const GameInfo& info, std::span<const ArenaUnitInfoData> units)
+int GetTeamPower(std::span<const ArenaUnitInfoData> units)
 {
 	int power = 0;
-	std::vector<const UnitRow*> team;
 	for (const ArenaUnitInfoData& unit : units)
-		if (const UnitRow* row = unit.UnitTableID > 0 ? info.GameTable->FindUnit(unit.UnitTableID) : nullptr)
-		{
-			power += unit.BattlePower;
-			team.push_back(row);
-		}
-	return WithBonus(info, power, team);
+		power += unit.BattlePower;
+	return power;
 }
 
 // Weekdays ------------------------------------------------------------------------------------------------------------

@@ -21,14 +21,14 @@ std::vector<const UnitData*> GetDeckUnits(const GameInfo& info, const DeckData& 
 /// A copy with no more than the first places filled.
 DeckData GetDeckListByMaxCnt(const GameInfo& info, int deckId, int maxCount);
 
-/// The share on top of a team's power: what weekdays and elements add to HP and ATK, less for a missing defender.
+/// What weekdays and elements add to HP and ATK, less for a missing defender.
 float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team);
 /// What weekdays and elements add, in percent.
 int GetBonusPercent(const GameInfo& info, const DeckData& deck);
 bool LacksDefender(const GameInfo& info, const DeckData& deck);
-/// That of its units, with the bonus of the team.
+/// The sum of its units' power.
 int GetDeckPower(const GameInfo& info, const DeckData* deck);
-int GetTeamPower(const GameInfo& info, std::span<const ArenaUnitInfoData> units);
+int GetTeamPower(std::span<const ArenaUnitInfoData> units);
 
 // 1 when a whole team shares one weekday, 2 when all of theirs differ, else 0. Either gives a bonus.
 

@@ -120,7 +120,7 @@ ArenaMatchUserInfoData CreateDummyMatchUserData(const GameInfo& info, const Aren
 		std::erase(pool, row);
 		opponent.EnemyInfoList.push_back(MakeUnit(info, *team, *row, index));
 	}
-	opponent.MatchTeamPow = GetTeamPower(info, opponent.EnemyInfoList);
+	opponent.MatchTeamPow = GetTeamPower(opponent.EnemyInfoList);
 
 	// The top tier is for the ranking's real players.
 	const int topTier = info.GameConfig.ArenaMaxTier;

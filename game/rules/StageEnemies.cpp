@@ -5,7 +5,6 @@
 #include "game/state/GameInfo.h"
 
 #include <algorithm>
-#include <map>
 
 using MonsterRows = std::vector<const StageMonsterRow*>;
 
@@ -73,16 +72,14 @@ MonsterRows GetStageTopMonsterList(const GameInfo& info, const StageRow& stage)
 
 int GetStageBattlePower(const GameInfo& info, const StageRow& stage, std::span<const int> challenges)
 {
-	std::map<int, int> rounds;
-	int strongest = 0;
-	for (const StageMonsterRow* monster : info.GameTable->FindAllStageMonster(stage.ID))
-		strongest = std::max(strongest, rounds[monster->Round] += GetMonsterPower(info, *monster));
-	const float suggested = static_cast<float>(strongest) * info.BattleConfig.PowerSuggestedMag;
+	int power = 0;
+	for (const StageMonsterRow* monster : GetStageTopMonsterList(info, stage))
+		power += GetMonsterPower(info, *monster);
 	if (stage.Type != eBattleType::QUEST_CHAL_CAM && stage.Type != eBattleType::QUEST_CHAL_DUN)
-		return TruncateToInt(suggested);
+		return power;
 	int percent = 0;
 	for (const ChallengeMissionRow& row : info.GameClientTable->ChallengeMissions)
 		if (row.Group == stage.StarGroupID && std::ranges::count(challenges, row.SlotIdx) > 0)
 			percent += row.BattlePowerRate;
-	return TruncateToInt(suggested * (1 + 0.01f * static_cast<float>(percent)));
+	return TruncateToInt(static_cast<float>(power) * (1 + 0.01f * static_cast<float>(percent)));
 }

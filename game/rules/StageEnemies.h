@@ -11,8 +11,7 @@ struct StageRow;
 /// Those that the preview shows, bosses first. Where there are several rounds, it leaves out the weakest and shows nobody
 /// twice.
 std::vector<const StageMonsterRow*> GetStageTopMonsterList(const GameInfo& info, const StageRow& stage);
-/// Of the strongest round, since a team never meets two at once, and more for each challenge that is chosen by its SlotIdx. About
-/// what it takes to win on automatic play.
+/// The sum of those, and in challenges a percentage more for each handicap that is chosen by its SlotIdx.
 int GetStageBattlePower(const GameInfo& info, const StageRow& stage, std::span<const int> challenges = {});
 
 // 0 for an enemy whose row is missing

@@ -89,7 +89,7 @@ int SetFieldedUnits(const GameInfo& info, const PktMsgUnitStat& units, std::vect
 	for (size_t i = 0; i < units.infos_.size(); i++)
 		if (units.infos_[i].tid_ != 0)
 			out.emplace_back().SetPktData(info, static_cast<int>(i), units.infos_[i]);
-	return GetTeamPower(info, out);
+	return GetTeamPower(out);
 }
 
 void ArenaUnitInfoData::Keep(SaveForm& form, std::string_view owner, int index)

@@ -121,10 +121,9 @@ struct Enemies : StageRules
 		tables->Bosss.Add({ .ID = 50, .ATK = 7, .SPD = 1 });
 	}
 
-	void Place(int stage, int monster, int level, int isBoss = 0, int round = 1)
+	void Place(int stage, int monster, int level, int isBoss = 0)
 	{
-		tables->StageMonsters.Add(
-			{ .StageID = stage, .Round = round, .MonsterID = monster, .IsBoss = isBoss, .Grade = 1, .Level = level + 1 });
+		tables->StageMonsters.Add({ .StageID = stage, .MonsterID = monster, .IsBoss = isBoss, .Grade = 1, .Level = level + 1 });
 	}
 	std::vector<int> Preview(const StageRow& stage)
 	{
@@ -151,16 +150,19 @@ TEST_F(Enemies, OfSeveralRoundsTheStrongestAreShown)
 	Place(101, 51, 1, 1); // a boss without a row
 	const StageRow stage{ .ID = 101, .Round = 3 };
 	EXPECT_EQ(Preview(stage), (std::vector{ -50, -51, 2, 8, 7 }));
+	EXPECT_EQ(GetStageBattlePower(info, stage), 14 + 20 + 80 + 70);
+	EXPECT_EQ(GetStageBattlePower(info, { .ID = 102, .Round = 3 }), 0);
 }
 
-TEST_F(Enemies, HaveThePowerOfTheStrongestRound)
+TEST_F(Enemies, AChallengeHasAPercentageMorePowerForEachHandicap)
 {
-	const StageRow stage{ .ID = 101, .Round = 3 };
-	EXPECT_EQ(GetStageBattlePower(info, stage), 0);
-	for (const auto& [round, unit, level] :
-		{ std::array{ 1, 1, 5 }, { 1, 2, 6 }, { 2, 3, 4 }, { 2, 3, 4 }, { 2, 3, 4 }, { 3, 4, 9 } })
-		Place(stage.ID, unit, level, 0, round);
-	EXPECT_EQ(GetStageBattlePower(info, stage), 120);
+	Place(601, 1, 10);
+	for (const auto& [group, slot, percent] : { std::array{ 7, 1, 10 }, { 7, 2, 15 }, { 7, 3, 40 }, { 8, 1, 80 } })
+		clientTables->ChallengeMissions.Add({ .Group = group, .SlotIdx = slot, .BattlePowerRate = percent });
+	StageRow stage{ .ID = 601, .Type = eBattleType::QUEST_CHAL_CAM, .StarGroupID = 7 };
+	EXPECT_EQ(GetStageBattlePower(info, stage, std::array{ 1, 2 }), 125);
+	stage.Type = eBattleType::QUEST_CAMPAIGN;
+	EXPECT_EQ(GetStageBattlePower(info, stage, std::array{ 1, 2 }), 100);
 }
 
 // Entering ------------------------------------------------------------------------------------------------------------

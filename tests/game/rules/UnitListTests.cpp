@@ -180,3 +180,16 @@ TEST_F(UnitLists, Decks)
 	EXPECT_EQ(fresh.DeckID, 4);
 	EXPECT_EQ(GetDeckUnitCnt(fresh), 0);
 }
+
+TEST_F(UnitLists, ATeamHasThePowerOfItsMembersWhateverItsMix)
+{
+	info.StatusRateMin = { 1 };
+	info.StatusRateGap = { 0 };
+	tables->Units.Add({ .ID = 9, .Rarity = eRarityType::Rarity_Common, .ATK = 1000, .SPD = 100 });
+	for (int i = 0; i < 4; i++)
+		Add(9);
+	const int power = info.UnitList[0]->GetUnitPower(info);
+	EXPECT_GT(power, 0);
+	const DeckData deck{ .UnitUIDList = { 1, 2, 3, 4 } };
+	EXPECT_EQ(GetDeckPower(info, &deck), 4 * power);
+}
