@@ -5,7 +5,6 @@
 #include "game/battle/model/BattleDriver.h"
 #include "game/battle/model/BattleModel.h"
 #include "game/battle/model/BattleSetup.h"
-#include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Growth.h"
 #include "game/rules/StageEnemies.h"
@@ -15,6 +14,7 @@
 #include "game/state/BookData.h"
 #include "game/state/ScreenNotes.h"
 #include "tests/support/model/OfflineTest.h"
+#include "tests/support/model/StrongestTeam.h"
 
 #include <iomanip>
 #include <iostream>
@@ -33,7 +33,7 @@ struct LessonReport
 };
 using Report = std::map<int, LessonReport>;
 
-/// Fights on automatic play with the team that "Best team" finds, and trains it by "Fill for me".
+/// Fights on automatic play with his four strongest pupils, and trains them by "Fill for me".
 class Newcomer : public OfflineTest
 {
 public:
@@ -56,8 +56,8 @@ public:
 			line.players++;
 			line.pupils += Info().GetBookCount(eREWARDTYPE::UNIT);
 			line.suggested += GetStageBattlePower(Info(), *lesson);
-			const BattlePlan plan = Strongest(*lesson);
-			line.power += GetDeckPower(Info(), &plan.deck);
+			const DeckData deck = TeamFor(*lesson);
+			line.power += GetDeckPower(Info(), &deck);
 			const int lost = Win(*lesson, line);
 			line.defeats += lost;
 			defeats += lost;
@@ -104,30 +104,28 @@ private:
 				break;
 	}
 
-	BattlePlan Strongest(const StageRow& lesson)
+	DeckData TeamFor(const StageRow& lesson)
 	{
-		BattlePlan plan = MakeStagePlan(Info(), lesson.ID);
-		SetDeckUnits(plan, {});
-		StrengthenDeck(Info(), plan);
-		return plan;
+		DeckData deck{ .DeckID = lesson.DeckID };
+		for (int place = 0; const UnitRef& unit : FindStrongestTeam(Info(), lesson))
+			deck.ChangeUnit(place++, unit->UnitUID);
+		return deck;
 	}
 
 	void Train(const StageRow& lesson)
 	{
 		constexpr size_t kSlots = 5;
-		const BattlePlan plan = Strongest(lesson);
-		for (int slot = 0; slot < plan.maxCount; slot++)
-			if (const UnitRef unit = plan.UnitAt(Info(), slot))
-			{
-				const GrowthStep step{ eGrowth::Level, unit };
-				MaterialChoice choice;
-				choice.Rebuild(Info(), step, {}, kSlots);
-				if (!choice.AutoFill(Info(), true))
-					continue;
-				const GrowthPreview growth = PreviewGrowth(Info(), step, choice.Chosen());
-				if (growth.isOpen && growth.isReady)
-					Server().Proc_ReqUnitGrowExpLv(unit->UnitUID, growth.materials, growth.gold);
-			}
+		for (const UnitRef& unit : FindStrongestTeam(Info(), lesson))
+		{
+			const GrowthStep step{ eGrowth::Level, unit };
+			MaterialChoice choice;
+			choice.Rebuild(Info(), step, {}, kSlots);
+			if (!choice.AutoFill(Info(), true))
+				continue;
+			const GrowthPreview growth = PreviewGrowth(Info(), step, choice.Chosen());
+			if (growth.isOpen && growth.isReady)
+				Server().Proc_ReqUnitGrowExpLv(unit->UnitUID, growth.materials, growth.gold);
+		}
 	}
 
 	/// Until it is won or his patience ends. Gives the defeats.
@@ -155,7 +153,7 @@ private:
 	/// Gives the stars; 0 for a defeat.
 	int Fight(const StageRow& lesson)
 	{
-		EXPECT_EQ(Server().Proc_ReqStageStart(lesson.ID, 1, Strongest(lesson).deck), 0);
+		EXPECT_EQ(Server().Proc_ReqStageStart(lesson.ID, 1, TeamFor(lesson)), 0);
 		GameInfo::Notes().BattleOrder = { .BattleType = lesson.Type, .SelectStageTableId = lesson.ID };
 		BattleModel model(MakeBattleSetup(Info()), _battle++);
 		const bool isWon = FightBattle(model) == eBattleEndFlag::BattleWin;

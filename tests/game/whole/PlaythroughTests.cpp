@@ -5,7 +5,6 @@
 #include "engine/render/Renderer.h"
 #include "game/base/Application.h"
 #include "game/battle/scene/flow/BattleManager.h"
-#include "game/rules/DeckEditing.h"
 #include "game/rules/StageProgress.h"
 #include "game/screens/FList.h"
 #include "game/state/MailData.h"
@@ -13,6 +12,7 @@
 #include "game/ui/tutorial/TutorialRunner.h"
 #include "tests/support/game/Sight.h"
 #include "tests/support/game/TutorialWalk.h"
+#include "tests/support/model/StrongestTeam.h"
 
 static constexpr int kLastLesson = 103006; // later chapters are for teams that have been raised for some evenings
 static constexpr std::string_view kLobby = "MainPopup/BattleBtn", kResult = "BattleResultPopup/StatisticsBtn";
@@ -128,19 +128,7 @@ public:
 		GetTo({ kLobby });
 	}
 
-	/// As "Fill for me" picks them.
-	std::vector<UnitRef> Team()
-	{
-		const GameInfo& info = Info();
-		BattlePlan plan = MakeStagePlan(info, kLastLesson);
-		SetDeckUnits(plan, {});
-		AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
-		std::vector<UnitRef> team;
-		for (const int64_t uid : plan.deck.UnitUIDList)
-			if (const UnitRef unit = info.GetUnitData(uid))
-				team.push_back(unit);
-		return team;
-	}
+	std::vector<UnitRef> Team() { return FindStrongestTeam(Info(), *Info().GameTable->FindStage(kLastLesson)); }
 
 private:
 	/// Skips, closes or follows whatever the game puts in the way, until one of the buttons has been free for a moment.

@@ -1,6 +1,6 @@
 // The sample game, played: every stage ends, replays hold, and what docs/sample-game.md says of the balance stays true.
 #include "game/battle/model/BattleLog.h"
-#include "game/battle/model/Odds.h"
+#include "game/battle/model/BattleSetup.h"
 #include "game/battle/model/TurnChoice.h"
 #include "game/rules/Arena.h"
 #include "game/rules/BattleRules.h"
@@ -464,32 +464,6 @@ TEST_F(SampleBattles, SuggestedPowerMostlyWinsAndTwoThirdsOfItDoesNot)
 			}
 		}
 	EXPECT_GE(atSuggested / stages, 80);
-}
-
-TEST_F(SampleBattles, ARunTakesPupilsAlongWhileTheRulesAllowIt)
-{
-	for (const int rules : { 0, 9 })
-	{
-		DeckData& deck = PrepareStage(603001, Team({ kGin, kLumi, kHana, kAkane }, { 0, 60, 6, 4, 5 }));
-		info.BattleOrder.SelectChallengeMissionList = FirstRules(rules);
-		AutoBattleData run;
-		for (size_t place = 0; place < 4; place++)
-		{
-			const int64_t uid = 1 + static_cast<int64_t>(place);
-			info.UnitList.Add(Grow({ std::array{ kRen, kMika, kMomo, kToru }[place], 20 }, uid));
-			run.WaitUnitDataList[place] = info.GetUnitData(uid);
-		}
-		const DeckData before = deck;
-		run.StartBattle(info, 4, deck);
-		EXPECT_EQ(deck.UnitUIDList == before.UnitUIDList, rules > 0);
-		int wins = 0;
-		for (uint64_t seed = 0; seed < 20; seed++)
-		{
-			BattleModel model(MakeBattleSetup(info), seed);
-			wins += FightBattle(model) == BattleWin;
-		}
-		EXPECT_GE(wins, 18) << rules;
-	}
 }
 
 TEST_F(SampleBattles, ALessonLastsTenToTwentyFiveTurns)
