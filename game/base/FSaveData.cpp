@@ -81,6 +81,5 @@ void FSaveData::ChangeAccount()
 		LOBBY_DIALOGUE };
 	DeleteKey(kOfAccount);
 	_store.Delete("TeamBeforeRun");
-	_store.Delete("SharedTeams");
 	_store.Delete("SkillScenesSeen");
 }

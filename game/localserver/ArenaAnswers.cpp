@@ -136,7 +136,6 @@ int ArenaAnswers::Proc_ReqArenaEnd(bool isWin, int clearTime, const ReplayData& 
 	arena.Tier = GetCurrentArenaTierData(_info, arena.Score)->TierID;
 	result.BeforeTier = GetCurrentArenaTierData(_info, result.BeforeScore)->TierID;
 	result.AfterTier = arena.Tier;
-	FillDefence(_info); // it may be the first tier in which some do
 	result.AfterScore = arena.Score;
 	RankPlayers();
 	result.CloneMatchData(*arena.MatchTeamInfo);

@@ -4,7 +4,6 @@
 #include "game/localserver/MadeUpCoaches.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
-#include "game/rules/BattlePlan.h"
 #include "game/rules/Decks.h"
 #include "game/rules/DummyOpponent.h"
 #include "game/rules/MadeUpTexts.h"
@@ -125,17 +124,6 @@ ArenaMatchUserInfoData FindRival(const GameInfo& info)
 			value = TruncateToInt(kForm * static_cast<float>(value));
 		}
 	return rival;
-}
-
-bool FillDefence(GameInfo& info)
-{
-	const int id = info.GameConfig.ArenaDefDeckID;
-	const DeckRef team = info.GetDeckData(id);
-	if (!team || !HasArenaBanUnit(info, *team))
-		return false;
-	const BattlePlan filled = MakeArenaPlan(info, eBattleSettingType::ARENA_DEFENCE);
-	info.DeckDataList.FindOrAdd(id).Copy(filled.deck);
-	return true;
 }
 
 /// By chance, and the better the stronger the player's team is.

@@ -14,8 +14,6 @@ ArenaMatchUserInfoData FindRival(const GameInfo& info);
 /// as soon as he is one of them. The others are the same people for a whole season, and win more from day to day.
 std::vector<ArenaMatchUserInfoData> GetLocalArenaRanking(const GameInfo& info);
 
-/// Others defend for whoever rests this season, or half a team would stand there until the player looks. False if nobody has to.
-bool FillDefence(GameInfo& info);
 /// Once a night some try the player's defence team, if he has one. The log has them with their prize, and what was held brings
 /// points. A prize for which the log has no more room comes by mail.
 void ReceiveRivals(GameInfo& info, Ledger& ledger);

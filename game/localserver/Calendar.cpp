@@ -398,7 +398,6 @@ bool RenewWhatIsDue(GameInfo& info, LocalAccount& account, Ledger& ledger)
 	isChanged |= RenewTactics(info);
 	isChanged |= RenewSchoolRaid(info);
 	isChanged |= RenewArena(info);
-	isChanged |= FillDefence(info);
 	isChanged |= RenewTower(info);
 	isChanged |= RenewPasses(info, account, ledger);
 	isChanged |= BeginWhatRuns(info);

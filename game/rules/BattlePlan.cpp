@@ -4,12 +4,10 @@
 #include "engine/core/Text.h"
 #include "game/rules/Arena.h"
 #include "game/rules/BattleStart.h"
-#include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Growth.h"
 #include "game/rules/Rewards.h"
-#include "game/rules/SharedTeams.h"
 #include "game/rules/StageDrops.h"
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageProgress.h"
@@ -64,38 +62,6 @@ static eBattleSettingType SettingOf(eBattleType type)
 										 : eBattleSettingType::STAGE;
 }
 
-/// A mode that has no team yet begins with the story's, or with the strongest where the story has none, or a weaker one because
-/// somebody trains there. A stage with limits of its own is left to the player, and so is the story.
-static void SuggestTeam(const GameInfo& info, BattlePlan& plan)
-{
-	const StageRow* story = info.GameTable->FindStage(QUEST_CAMPAIGN, 1, 1);
-	if (!story || IsDeckEquipCheck(&plan.deck) || !plan.Limits().empty())
-		return;
-	const DeckData team = GetNewestTeam(info, story->DeckID);
-	for (int slot = 0; slot < plan.maxCount; slot++)
-		if (const UnitRef unit = info.GetUnitData(team.UnitUIDList.at(static_cast<size_t>(slot)));
-			unit && MayField(info, plan, *unit))
-			plan.deck.ChangeUnit(slot, unit->UnitUID);
-	const std::vector<UnitRef> all = ListPickerUnits(info, plan, {}, true).eligible;
-	if (plan.battleType == QUEST_CAMPAIGN || all.empty())
-		return;
-	BattlePlan strongest = plan;
-	SetDeckUnits(strongest, {});
-	AutoFillDeck(info, strongest, all);
-	constexpr double kTrains = 0.8, kTrainsAlone = 0.5; // of what the player could field
-	const bool isFull = GetDeckUnitCnt(team) >= plan.maxCount;
-	if (GetDeckPower(info, &team) < (isFull ? kTrains : kTrainsAlone) * GetDeckPower(info, &strongest.deck))
-		plan.deck = strongest.deck;
-}
-
-/// Others stand in where a floor's rules keep the usual team away, if there are any.
-static void ObeyLimits(const GameInfo& info, BattlePlan& plan)
-{
-	BattlePlan other = plan;
-	if (IsDeckEquipCheck(&plan.deck) && !MayField(info, plan) && StrengthenDeck(info, other) && MayField(info, other))
-		plan.deck = other.deck;
-}
-
 int GetUsualMultiple(const GameInfo& info, const StageRow& stage)
 {
 	const bool usesAll = stage.Type == QUEST_DISPOSITION && IsStageSkip(info, stage);
@@ -123,24 +89,7 @@ BattlePlan MakeStagePlan(const GameInfo& info, int stageId, std::vector<int> cha
 	plan.recommended =
 		info.GameClientTable->FindAllStageCharRec([stageId](const StageCharRecRow& advice) { return advice.StageID == stageId; });
 	CheckEnableAllyUnit(info, plan);
-	if (!plan.IsRoguelite())
-	{
-		TakeSharedTeam(info, plan);
-		SuggestTeam(info, plan);
-		ObeyLimits(info, plan);
-	}
 	return plan;
-}
-
-/// Others stand in for those whom the season lets rest.
-static void ReplaceResting(const GameInfo& info, BattlePlan& plan)
-{
-	if (!HasArenaBanUnit(info, plan.deck))
-		return;
-	for (int slot = 0; slot < DeckData::kPlaces; slot++)
-		if (const UnitRef unit = plan.UnitAt(info, slot); unit && IsArenaBanUnit(info, unit->TableID))
-			plan.deck.ChangeUnit(slot, 0);
-	AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
 }
 
 BattlePlan MakeArenaPlan(const GameInfo& info, eBattleSettingType setting)
@@ -152,14 +101,7 @@ BattlePlan MakeArenaPlan(const GameInfo& info, eBattleSettingType setting)
 	plan.maxCount = std::min(config.ArenaPvPUnitCnt, DeckData::kPlaces);
 	const int deckId = setting == eBattleSettingType::ARENA_DEFENCE ? config.ArenaDefDeckID : config.ArenaAtkDeckID;
 	plan.deck = GetDeckListByMaxCnt(info, deckId, plan.maxCount);
-	// Where both sides have friends who heal and avenge, a new team had better hit one rival after the other.
-	if (GetDeckUnitCnt(plan.deck) == 0)
-		plan.deck.DeckAutoSkill.FirstTarget = eAutoBattleTargetType::LowestCurrentHp;
 	CheckEnableAllyUnit(info, plan);
-	if (setting != eBattleSettingType::ARENA_DEFENCE) // whom rivals meet is the player's own choice
-		TakeSharedTeam(info, plan);
-	SuggestTeam(info, plan);
-	ReplaceResting(info, plan);
 	return plan;
 }
 

@@ -10,7 +10,6 @@
 #include "game/requests/StageRequests.h"
 #include "game/rules/Arena.h"
 #include "game/rules/BattleStart.h"
-#include "game/rules/SharedTeams.h"
 #include "game/rules/Store.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/director/DirectorUIManager.h"
@@ -160,16 +159,8 @@ TaskOf<std::shared_ptr<void>> PlayOpeningStory(BattlePlan plan)
 
 static constexpr float kSecondsToCover = 0.2f; // the loading page fades in
 
-void RememberSharedTeams(const BattlePlan& plan)
-{
-	const GameInfo& info = GameInfo::Instance();
-	if (!plan.IsRoguelite())
-		info.Settings.Store().SetText(kSharedTeams, ShareTeam(info, plan));
-}
-
 Task LaunchBattle(BattlePlan plan, bool usesAutoTicket)
 {
-	RememberSharedTeams(plan);
 	TaskOf<std::shared_ptr<void>> story = PlayOpeningStory(plan);
 	const std::shared_ptr<void> cover = co_await story;
 	TaskOf<bool> start = SendBattleStart(std::move(plan), usesAutoTicket);
@@ -182,7 +173,6 @@ Task LaunchBattle(BattlePlan plan, bool usesAutoTicket)
 
 TaskOf<bool> SendInstantClear(BattlePlan plan, bool usesAutoTicket)
 {
-	RememberSharedTeams(plan);
 	const auto block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
 	const Reply started = co_await RequestStart(plan, usesAutoTicket);
 	if (!started)

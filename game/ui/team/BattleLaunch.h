@@ -24,8 +24,6 @@ TaskOf<bool> SendBattleStart(BattlePlan plan, bool usesAutoTicket);
 /// Only for a campaign stage that has never been cleared; else null. The answer keeps the screens under the story dark, which
 /// would appear once more before the battle loads.
 TaskOf<std::shared_ptr<void>> PlayOpeningStory(BattlePlan plan);
-/// Before the player's own choice of a team is sent: modes that had the same one follow it.
-void RememberSharedTeams(const BattlePlan& plan);
 /// Story and start, one after the other.
 Task LaunchBattle(BattlePlan plan, bool usesAutoTicket);
 /// Starts and ends the stage with all stars, without a battle. The result is in GameInfo.

@@ -2,11 +2,9 @@
 
 #include "engine/core/Settings.h"
 #include "game/base/FSaveData.h"
-#include "game/battle/model/Odds.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/SharedTeams.h"
 #include "game/rules/StageProgress.h"
 #include "game/screens/Bars.h"
 #include "game/ui/arena/ArenaMatching.h"
@@ -31,20 +29,7 @@ void UIBattleDetailPopup::InitData() { _plan = nullptr; }
 
 void UIBattleDetailPopup::SetStageData(int stageTableID, std::vector<int> challList)
 {
-	const GameInfo& info = GameInfo::Instance();
-	_plan = std::make_shared<BattlePlan>(MakeStagePlan(info, stageTableID, std::move(challList)));
-	if (const auto left = std::exchange(_left, std::nullopt); left && left->Row() == _plan->Row())
-	{
-		_plan->deck = left->deck;
-		CheckEnableAllyUnit(info, *_plan);
-	}
-	else if (info.BattleOrder.SelectStageTableId != stageTableID) // else the player may have chosen them for it
-	{
-		if (IsTooSmallYet(info, *_plan))
-			TakeSharedTeam(info, *_plan, true);
-		if (!_plan->challenges.empty()) // the last ones may have come to learn, and the handicaps' window spoke of the best
-			TakeBetterTeam(info, *_plan);
-	}
+	_plan = std::make_shared<BattlePlan>(MakeStagePlan(GameInfo::Instance(), stageTableID, std::move(challList)));
 	RememberStage(GameInfo::Notes(), *_plan);
 }
 
@@ -113,8 +98,6 @@ void UIBattleDetailPopup::OnOpenAniEnd()
 
 void UIBattleDetailPopup::CloseUI()
 {
-	if (!_plan->challenges.empty()) // whoever chooses other handicaps comes back with the same team
-		_left = *_plan;
 	Manager().HideUI<UIUnitLinkSkillSelectPopup>(false);
 	FComponent::CloseUI();
 }

@@ -50,7 +50,6 @@ private:
 	UIUnitSelectUnit* kUnitSelectUnit = nullptr;
 	BattleStartPanel* kStartRoot = nullptr;
 	PlanRef _plan;
-	std::optional<BattlePlan> _left; // a challenge that was left without a battle
 };
 
 /// Opens the preparation of another battle. The way back from it leads to what is shown now.

@@ -106,7 +106,7 @@ std::span<const StepScript> ContentScripts()
 		{ .step = Contents_51004,
 			.complete = [](Row) { TutorialScreen<UIArenaPopup>().OnClick_DefenceTeam(); },
 			.after = UntilShown(BattleDetailPopup) },
-		TryIt(Contents_51007),
+		Last(Contents_51007),
 
 		FromLobby(Contents_51101, BattleModePopup),
 		{ .step = Contents_51102, .complete = PressMode(TOWER), .startsNext = false },

@@ -1,7 +1,6 @@
 #include "game/localserver/Rows.h"
 #include "game/rules/Arena.h"
 #include "game/rules/ArenaScore.h"
-#include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Store.h"
 #include "game/state/BookData.h"
@@ -218,28 +217,6 @@ TEST_F(Calendar, AnArenaSeasonLastsAWeekAndPaysOnceForWhatWasFought)
 	clock.Advance(7 * kDay);
 	Restart();
 	EXPECT_TRUE(enter().empty()) << "a season without a fight";
-}
-
-TEST_F(Calendar, OthersDefendForThoseWhoRestInANewSeason)
-{
-	Server().Proc_ReqArenaSeasonStart();
-	const int deck = Info().GameConfig.ArenaDefDeckID;
-	constexpr int kHigh = 1500;
-	int changed = 0;
-	for (int week = 0; week < 20; week++)
-	{
-		ArenaInfoData& arena = *Info().ArenaInfoData;
-		arena.Tier = GetCurrentArenaTierData(Info(), arena.Score = kHigh)->TierID;
-		BattlePlan plan = MakeArenaPlan(Info(), eBattleSettingType::ARENA_DEFENCE);
-		FillAnew(Info(), plan);
-		Server().Proc_ReqSetUnitDeck(plan.deck);
-		clock.Advance(7 * kDay);
-		Restart();
-		EXPECT_FALSE(HasArenaBanUnit(Info(), *Info().GetDeckData(deck))) << week;
-		EXPECT_GT(GetDeckUnitCnt(*Info().GetDeckData(deck)), 0) << week;
-		changed += Info().GetDeckData(deck)->UnitUIDList != plan.deck.UnitUIDList;
-	}
-	EXPECT_GT(changed, 0);
 }
 
 TEST_F(Calendar, AClubRaidPaysItsMembersAfterAnyNumberOfRestarts)

@@ -87,7 +87,9 @@ void OddsOfALesson(Witness& player, int lesson)
 	constexpr int kClears = 4000;
 	GameInfo& info = player.Info();
 	const StageRow& stage = *info.GameTable->FindStage(lesson);
-	const DeckData deck = player.Prepare(lesson).deck;
+	const BattlePlan& plan = player.Prepare(lesson);
+	player.Tap("kAutoSetBtn");
+	const DeckData deck = plan.deck;
 	player.Open<UIRewardListPopup>([lesson](UIRewardListPopup& popup) { popup.SetStageData(lesson); });
 	std::map<int, double> promised; // in percent
 	int index = 0;

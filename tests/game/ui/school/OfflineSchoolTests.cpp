@@ -106,7 +106,7 @@ TEST(School, IsFoundedAndLivedInByTapsAlone)
 	FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_CUT_SCENE_SKIP, true);
 	const int64_t me = player.Info().UserData.UUID;
 	std::erase_if(player.Info().SchoolData->RankingList, [me](const SchoolRaidUserData& line) { return line.UserUID == me; });
-	player.Settle();
+	player.Tap("kAutoSetBtn");
 	player.Tap(player.Sees("kStageStartBtn") ? "kStageStartBtn" : "kNoCostStartBtn");
 	player.patience = 600;
 	player.WaitUntil(

@@ -55,15 +55,15 @@ TEST(Arena, FightsAndWatchesTheReplay)
 	player.PressBack();
 	player.Tap("SearchBtn");
 	player.WaitForText(Text("Arena_DefenceTeam_Err_None"));
-	player.Tap("kArenaSaveBtn"); // of the team's own screen, which opens
+	player.Tap("kAutoSetBtn"); // on the team's own screen, which opens
+	player.Tap("kArenaSaveBtn");
 	player.WaitUntilGone<UIBattleDetailPopup>();
 
 	player.Tap("SearchBtn");
 	player.WaitFor<UIArenaMatchingWaitPopup>();
 	player.PressBack();
 	player.WaitFor<UIBattleDetailPopup>();
-	if (player.CanTap("kAutoSetBtn"))
-		player.Tap("kAutoSetBtn");
+	player.Tap("kAutoSetBtn");
 	player.Info().BattleOrder.SelectMultipleIndex = 3; // chosen for the lessons, which go on with it
 	player.Tap("kArenaStartBtn");
 	WaitForTheResult(player);
@@ -517,6 +517,7 @@ TEST(Tower, IsClimbedWithoutAServerAndPaysWhenTheMonthIsOver)
 	player.Tap("BattleBtn");
 	player.TapText(Text("QUEST_ARENA_TOWER"));
 	player.Tap("TowerPopup/ReadyBtn");
+	player.Tap("kAutoSetBtn");
 	for (const std::string_view floor : { "01F", "02F", "03F", "04F" })
 	{
 		player.Tap("TowerStartBtn");

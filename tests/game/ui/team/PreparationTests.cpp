@@ -32,15 +32,6 @@ static void Field(TeamPlayer& player, BattlePlan& plan, const std::vector<int>& 
 	SetDeckUnits(plan, units);
 }
 
-/// As the start of a battle does, or the defence's screen.
-static void KeepTeam(TeamPlayer& player, BattlePlan plan, const std::vector<int>& tableIds)
-{
-	Field(player, plan, tableIds);
-	if (plan.setting != eBattleSettingType::ARENA_DEFENCE)
-		RememberSharedTeams(plan);
-	Send_ReqSetUnitDeck(plan.deck);
-}
-
 static std::vector<int> TeamOf(const BattlePlan& plan)
 {
 	std::vector<int> ids;
@@ -511,127 +502,27 @@ TEST(Deck, AgainstGiantsTheDamageCounts)
 	EXPECT_FALSE(HasStrongerTeam(info, best));
 }
 
-TEST(Deck, OfANewModeIsThatOfTheStory)
+TEST(Deck, OfEachModeIsItsOwn)
 {
 	TeamPlayer player;
-	GameInfo& info = player.Info();
-	BattlePlan story = MakeStagePlan(info, kLesson);
-	Field(player, story, { 7, 12, 13 });
-	EXPECT_EQ(GetDeckUnitCnt(MakeStagePlan(info, kStoreroom).deck), 4) << "the strongest, while the story has no team";
-	info.DeckDataList.FindOrAdd(story.deck.DeckID) = story.deck;
-	EXPECT_EQ(TeamOf(MakeStagePlan(info, kStoreroom)), (std::vector<int>{ 7, 12, 13, 0 }));
-	BattlePlan raid = MakeStagePlan(info, kRaid);
-	Field(player, raid, { 54 });
-	info.DeckDataList.FindOrAdd(raid.deck.DeckID) = raid.deck;
-	EXPECT_EQ(TeamOf(MakeStagePlan(info, kRaid)), (std::vector<int>{ 54, 0, 0, 0 }));
-	EXPECT_EQ(TeamOf(MakeStagePlan(info, kRaid + 1)), (std::vector<int>{ 7, 12, 13, 0 })) << "each guardian has its own";
-	Ban(info, 12);
-	EXPECT_EQ(TeamOf(MakeArenaPlan(info, eBattleSettingType::ARENA_ATTACK)), (std::vector<int>{ 7, 0, 13, 0 }));
-	Field(player, story, { 13 });
-	info.DeckDataList.FindOrAdd(story.deck.DeckID) = story.deck;
-	EXPECT_EQ(GetDeckUnitCnt(MakeStagePlan(info, kStoreroom).deck), 4) << "whoever trains in a lesson stays there";
-}
-
-TEST(Deck, OfTheArenaHitsTheWeakestFirstUntilToldOtherwise)
-{
-	TeamPlayer player;
-	BattlePlan plan = MakeArenaPlan(player.Info(), eBattleSettingType::ARENA_ATTACK);
-	EXPECT_EQ(plan.deck.DeckAutoSkill.FirstTarget, eAutoBattleTargetType::LowestCurrentHp);
-	plan.deck.DeckAutoSkill.FirstTarget = eAutoBattleTargetType::Default;
-	player.Info().DeckDataList.FindOrAdd(plan.deck.DeckID) = plan.deck;
-	const BattlePlan next = MakeArenaPlan(player.Info(), eBattleSettingType::ARENA_ATTACK);
-	EXPECT_EQ(next.deck.DeckAutoSkill.FirstTarget, eAutoBattleTargetType::Default);
-}
-
-TEST(Deck, ComesAlongToModesThatHadTheSame)
-{
-	TeamPlayer player;
-	for (UnitData& unit : player.Info().UnitList.Mutable())
-		unit.Level = unit.TableID == 54 ? 60 : 20;
-	const std::vector<int> old{ 7, 3, 12, 13 }, better{ 54, 7, 12, 13 }, own{ 1, 3, 12, 13 };
-	const auto lesson = [&](int stage) { return MakeStagePlan(player.Info(), stage); };
-	const auto arena = [&](eBattleSettingType setting) { return MakeArenaPlan(player.Info(), setting); };
-	const auto fight = [&](const BattlePlan& plan, const std::vector<int>& team) { KeepTeam(player, plan, team); };
-	for (const int stage : { kLesson, kFloor, kRaid })
-		fight(lesson(stage), old);
-	fight(lesson(kTactics), own);
-	fight(arena(eBattleSettingType::ARENA_ATTACK), old);
-	fight(arena(eBattleSettingType::ARENA_DEFENCE), old);
-
-	fight(lesson(kRaid), better);
+	const auto plan = [&](int stage) {
+		return stage > 0 ? MakeStagePlan(player.Info(), stage) : MakeArenaPlan(player.Info(), eBattleSettingType::ARENA_ATTACK);
+	};
+	constexpr int kArena = 0;
+	const std::pair<int, std::vector<int>> teams[] = { { kLesson, { 7, 3, 12, 13 } }, { kStoreroom, { 54, 0, 0, 0 } },
+		{ kFloor, { 1, 3, 12, 13 } }, { kArena, { 54, 7, 12, 13 } } };
+	for (const auto& [stage, team] : teams)
+	{
+		EXPECT_EQ(GetDeckUnitCnt(plan(stage).deck), 0);
+		BattlePlan first = plan(stage);
+		Field(player, first, team);
+		Send_ReqSetUnitDeck(first.deck);
+	}
 	player.Restart();
-	EXPECT_EQ(TeamOf(lesson(kLesson)), better);
-	EXPECT_EQ(TeamOf(lesson(kStoreroom)), better) << "which never had a team";
-	EXPECT_EQ(TeamOf(lesson(kTactics)), own) << "made for this mode";
-	EXPECT_EQ(TeamOf(arena(eBattleSettingType::ARENA_ATTACK)), better);
-	EXPECT_EQ(TeamOf(arena(eBattleSettingType::ARENA_DEFENCE)), old) << "rivals meet whom the player has chosen";
-	Ban(player.Info(), 54);
-	EXPECT_EQ(TeamOf(arena(eBattleSettingType::ARENA_ATTACK)), old);
-
-	fight(lesson(kFloor), old); // back to it, on purpose
-	EXPECT_EQ(TeamOf(lesson(kFloor)), old);
-	fight(lesson(kLesson), own); // somebody else is to learn
-	EXPECT_EQ(TeamOf(lesson(kLesson)), own);
-	EXPECT_EQ(TeamOf(lesson(kRaid)), better);
-}
-
-TEST(Deck, ReturnsAfterAFloorWhoseRulesBarIt)
-{
-	constexpr int kForSupport = 501010;
-	TeamPlayer player;
-	for (UnitData& unit : player.Info().UnitList.Mutable())
-		unit.Level = unit.TableData->ClassType == eClassType::Class_SPT ? 5 : 30;
-	const auto greeting = [&](int stage) { return TeamOf(MakeStagePlan(player.Info(), stage)); };
-	const auto fight = [&](int stage, const std::vector<int>& team) {
-		KeepTeam(player, MakeStagePlan(player.Info(), stage), team);
-	};
-	const std::vector<int> usual = greeting(kFloor);
-	fight(kFloor, usual);
-	const std::vector<int> others = greeting(kForSupport);
-	EXPECT_NE(others, usual);
-	fight(kForSupport, others);
-	EXPECT_EQ(greeting(kForSupport + 1), usual);
-	EXPECT_EQ(greeting(kForSupport), others);
-
-	fight(kForSupport + 1, others); // now by choice, and the rules bar nobody
-	std::vector<int> own = others;
-	std::swap(own[0], own[1]);
-	fight(kForSupport, own);
-	EXPECT_EQ(greeting(kForSupport + 1), own);
-}
-
-TEST(Deck, IsFullAgainAfterAStarForASmallOne)
-{
-	constexpr int kSmallTeamLesson = 103001, kPairLesson = 103005, kHardForThree = 103003;
-	TeamPlayer player({ .account = Account().Unit(3, 20).Unit(7, 20).Unit(13, 20).Unit(54, 20).Unit(12, 40) });
-	const auto greeting = [&](int stage) { return TeamOf(MakeStagePlan(player.Info(), stage)); };
-	const auto fight = [&](int stage, const std::vector<int>& team) {
-		KeepTeam(player, MakeStagePlan(player.Info(), stage), team);
-	};
-	const std::vector<int> full{ 3, 7, 13, 54 }, better{ 12, 7, 13, 54 };
-	fight(kLesson, full);
-	fight(kRaid, full);
-	fight(kSmallTeamLesson, { 3, 7, 13 });
-	EXPECT_EQ(greeting(kSmallTeamLesson), (std::vector{ 3, 7, 13, 0 })) << "for another try";
-	EXPECT_EQ(greeting(kPairLesson), full) << "three are too many for its star";
-	EXPECT_EQ(greeting(kHardForThree), (std::vector{ 3, 7, 13, 0 }));
-	EXPECT_EQ(TeamOf(player.Prepare(kHardForThree)), full) << "that star can wait";
-	player.PressBack();
-	player.Settle();
-	EXPECT_EQ(greeting(kLesson), full);
-	fight(kPairLesson, { 7, 54 });
-	EXPECT_EQ(greeting(kLesson), full);
-	EXPECT_EQ(greeting(kStoreroom), full);
-	fight(kSmallTeamLesson, { 7, 3, 13 });
-	EXPECT_EQ(greeting(kLesson), (std::vector{ 7, 3, 13, 54 })) << "with another leader";
-	fight(kLesson, full);
-	fight(kSmallTeamLesson, { 12, 7, 13 });
-	EXPECT_EQ(std::ranges::count(greeting(kLesson), 12), 1) << "the newcomer stays";
-	EXPECT_EQ(std::ranges::count(greeting(kLesson), 0), 0);
-	fight(kLesson, better);
-	EXPECT_EQ(greeting(kRaid), better);
-	fight(kLesson, { 7, 54 }); // by his own choice, since no star asks for it
-	EXPECT_EQ(greeting(kLesson), (std::vector{ 7, 54, 0, 0 }));
+	for (const auto& [stage, team] : teams)
+		EXPECT_EQ(TeamOf(plan(stage)), team);
+	player.Info().UnitList.Remove(player.Unit(7)->UnitUID);
+	EXPECT_EQ(TeamOf(plan(kArena)), (std::vector{ 54, 0, 12, 13 })) << "whoever has left leaves a free place";
 }
 
 TEST(Deck, EarnsBonusesByAttributesAndBonds)
@@ -841,18 +732,6 @@ TEST(Preparation, AStrongerTeamNamesTheBondThatItLacks)
 	player.WaitForText(
 		Text("Deck_LostBond", Text(player.Unit(bond[0])->TableData->Name) + " · " + Text(player.Unit(bond[1])->TableData->Name)));
 	player.TakePicture("team-lost-bond");
-}
-
-TEST(Preparation, AChallengeBeginsWithTheTeamThatItsWindowSpokeOf)
-{
-	constexpr int kChallenge = 601001;
-	TeamPlayer player(
-		{ .account = Account().ClearedChapters(1).Unit(1, 1).Unit(3, 1).Unit(7, 60).Unit(13, 60).Unit(12, 60).Unit(54, 60) });
-	KeepTeam(player, MakeStagePlan(player.Info(), kChallenge), { 1, 3 }); // who came to learn
-	player.Open<UIBattleDetailPopup>([](auto& screen) { screen.SetStageData(kChallenge, { 1 }); });
-	const BattlePlan& plan = player.WaitFor<UIBattleDetailPopup>().Plan();
-	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 4);
-	EXPECT_LT(GetOdds(player.Info(), plan), eOdds::Hard);
 }
 
 TEST(Preparation, LosesPowerOnlyForAGain)

@@ -285,6 +285,7 @@ TEST(Result, OfTacticsShowsDamageAndRankAndStartsAgainForFree)
 {
 	TeamPlayer player;
 	player.Prepare(player.Info().ServerData.TacticsAnalysisStageTableID);
+	player.Tap("kAutoSetBtn");
 	player.Tap("kNoCostStartBtn");
 	player.WaitForResult();
 	player.WaitFor("kReplayBtn_Noitem");
@@ -321,6 +322,7 @@ TEST(Result, OfARaidShowsTheDamageAndStartsAgain)
 	info.ServerData.SchoolRaidEndTime = GetCurrentServerTime(info).AddDays(1);
 	info.UserData.Ticket.at(static_cast<size_t>(eTICKETTYPE::SCHOOL_RAID)) = 3;
 	player.Prepare(900001);
+	player.Tap("kAutoSetBtn");
 	player.Tap("kStageStartBtn");
 	player.Decide(false);
 	player.WaitFor("kReplayBtn");
@@ -349,6 +351,7 @@ TEST(Challenge, AllStepsPayTheirBonusAndOpenTheInstantClear)
 	TeamPlayer player;
 	const StageRow& stage = *player.Info().GameTable->FindStage(701001);
 	player.Prepare(stage.ID);
+	player.Tap("kAutoSetBtn");
 	player.Tap("RewardTab");
 	player.Tap("kChallengeUnit/kEmblemUnitList");
 	player.Tap("AllBtn");
@@ -550,6 +553,7 @@ TEST(Run, GoesOnWhenMidnightHasTakenTheBonus)
 {
 	TeamPlayer player({ .account = Account::Seasoned(), .now = DateTime(2026, 3, 6, 23, 40) }); // a Friday
 	player.Prepare(201001);
+	player.Tap("kAutoSetBtn");
 	player.Tap("kAutoBattleBtn");
 	player.Tap("kAutoBattlePlusBtn");
 	player.Tap("AutoBattleDetailPopup/StartBtn");

@@ -158,17 +158,13 @@ TEST_P(Shapes, ContentsIntroduceThemselves)
 {
 	static constexpr std::pair<const char*, const char*> kContentAndEnd[] = { { "DungeonChapterPopup", "DungeonStageListPopup" },
 		{ "ForgePopup", "ForgePopup" }, { "DispositionDungeonPopup", "DispositionStageListPopup" },
-		{ "AttributeLevelUpPopup", "AttributeLevelUpPopup" }, { "SchoolPopup", "SchoolPopup" }, { "ArenaPopup", "ArenaPopup" },
+		{ "AttributeLevelUpPopup", "AttributeLevelUpPopup" }, { "SchoolPopup", "SchoolPopup" }, { "ArenaPopup", "kArenaSaveBtn" },
 		{ "DispositionLevelUpPopup", "DispositionLevelUpDetailPopup" }, { "TowerPopup", "TowerPopup" },
 		{ "WeaponForgePopup", "WeaponForgePopup" }, { "TacticsAnalysisPopup", "BattleDetailPopup" },
 		{ "ChallengeContentsOpen", "CampaignStageListPopup" } };
 	Player player({ .account = Account::Seasoned(), .scene = "Lobby", .device = GetDevice() });
 	SwitchOn();
 	GameInfo& info = player.Info();
-	DeckData team; // which has fought the first lesson
-	team.DeckID = info.GameTable->FindStage(101001)->DeckID;
-	team.ChangeUnit(0, (*info.UnitList.begin())->UnitUID);
-	info.DeckDataList.Add(team);
 	OpenTowerSeason(info, 0);
 	const auto follow = [&](const char* end) {
 		bool hasBegun = false;
@@ -186,11 +182,6 @@ TEST_P(Shapes, ContentsIntroduceThemselves)
 		player.Settle();
 		EXPECT_EQ(RowOf(TutorialRunner::Instance().Step()).NextID, FirstTutorial_End) << "it broke off before " << end;
 		EXPECT_TRUE(player.Sees(end)) << end;
-		if (TutorialRunner::Instance().Step() == Contents_51007)
-		{
-			EXPECT_TRUE(info.GetDeckData(info.GameConfig.ArenaDefDeckID))
-				<< "nothing has come of the tap that the guide asked for";
-		}
 		FManager::Instance().HideAll(eScreen::MainPopup);
 		player.Settle();
 	};
@@ -205,7 +196,7 @@ TEST_P(Shapes, ContentsIntroduceThemselves)
 	OpenTowerSeason(info, 0);
 	info.ArenaInfoData->UserEndTime = info.TowerData->UserEndTime = {};
 	player.Tap("ArenaBtn");
-	follow("ArenaPopup");
+	follow("kArenaSaveBtn");
 	info.ContentsOpenList = { info.GameClientTable->FindContentOpenCond("TowerPopup") };
 	player.Screen<UIMainPopup>()->CheckLobbyEntry(false);
 	follow("TowerPopup");
