@@ -1,17 +1,12 @@
 #include "game/ui/stages/CampaignSlots.h"
 
-#include "engine/widget/UIKit.h"
 #include "game/base/Formats.h"
-#include "game/battle/model/Odds.h"
 #include "game/rules/BookLists.h"
-#include "game/rules/DeckEditing.h"
-#include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/StageChoice.h"
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
-#include "game/rules/UnLock.h"
 #include "game/screens/director/DirectorUIManager.h"
 #include "game/ui/battle/info/BattleInfoPopups.h"
 #include "game/ui/common/Messages.h"
@@ -59,17 +54,6 @@ static std::vector<std::string> OpenStories(const StageRow& stage)
 	return ids;
 }
 
-/// Power alone doesn't tell what awaits the team in the next lesson. Nothing for the others.
-static std::optional<eOdds> GetOddsOfNext(const GameInfo& info, const StageRow& stage)
-{
-	if (!IsCheckStageOpen(info, stage) || IsStageClear(info, &stage) || IsTutorial(info))
-		return std::nullopt;
-	BattlePlan plan = MakeStagePlan(info, stage.ID);
-	if (CountFreePlaces(info, plan) > 0) // which one tap fills
-		AutoFillDeck(info, plan, ListPickerUnits(info, plan, {}, true).eligible);
-	return IsDeckEquipCheck(&plan.deck) ? std::optional(GetOdds(info, plan)) : std::nullopt;
-}
-
 void UICampaignStageListSlot::UpdateSlot(int index, const StageRow& stage)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -78,12 +62,7 @@ void UICampaignStageListSlot::UpdateSlot(int index, const StageRow& stage)
 	ShowMainEnemy(stage);
 	kStageNumLabel->SetText(Format("{0:00}", stage.Section));
 	kNameLabel->SetText(GetLessonName(info, stage));
-	const std::optional<eOdds> odds = GetOddsOfNext(info, stage);
-	const OddsLook look = GetOddsLook(odds.value_or(eOdds::Good));
-	kPowerLabel->SetText(odds ? Text(look.text) : Text("RecommendTeamPower") + ": " + ToCount(GetStageBattlePower(info, stage)));
-	kPowerLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(odds ? look.color : "soft"));
-	// Before the first summon, which multiplies a team's power, later lessons would look like a wall.
-	kPowerLabel->Owner().SetActive(_isOpen || !IsTutorial(info));
+	kPowerLabel->SetText(Text("RecommendTeamPower") + ": " + ToCount(GetStageBattlePower(info, stage)));
 	kStarsUnit->Show(stage);
 
 	const std::vector<const RandomRow*> drops = info.GameTable->FindAllRandom(stage.MainDropID);

@@ -1,11 +1,7 @@
 #include "game/ui/stages/UIDungeonChallengeDetailPopup.h"
 
-#include "engine/widget/UIKit.h"
 #include "game/base/Formats.h"
 #include "game/base/Utility.h"
-#include "game/battle/model/Odds.h"
-#include "game/rules/DeckEditing.h"
-#include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/StageChoice.h"
 #include "game/rules/StageNames.h"
@@ -78,26 +74,8 @@ void UIDungeonChallengeDetailPopup::Renewal()
 		kTitleLabel->SetText(Text("Challenge_Select_Title", GetDungeonName(GameInfo::Instance(), *_tableData)));
 	kCountLabel->SetText(Text("Challenge_SelectStep", chosen, GetStageStars(GameInfo::Instance(), *_tableData)));
 	ShowBonus();
-	_areOddsDue = true;
 	ShowEffects();
 	kChallengeFList->RefreshNotMoveAllItem();
-}
-
-/// A hundred trial fights are too many for each step on the slider's way.
-void UIDungeonChallengeDetailPopup::OnFrame()
-{
-	if (!kSlider->IsDragged() && std::exchange(_areOddsDue, false))
-		ShowOdds();
-}
-
-/// Of his last team there or of the strongest, whichever does better: nobody should give up because the last ones came to learn.
-void UIDungeonChallengeDetailPopup::ShowOdds()
-{
-	const GameInfo& info = GameInfo::Instance();
-	BattlePlan plan = MakeStagePlan(info, _stageTableId, _selChallList);
-	const Forecast forecast = TakeBetterTeam(info, plan);
-	ShowText(kOddsLabel, GetDeckUnitCnt(plan.deck) > 0 ? Text("Challenge_BestTeam", DescribeOdds(forecast)) : "");
-	kOddsLabel->SetColor(GetWorld().Get<UIKit>().ThemeColor(GetOddsLook(forecast.odds).color));
 }
 
 void UIDungeonChallengeDetailPopup::ShowBonus()

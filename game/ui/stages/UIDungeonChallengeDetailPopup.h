@@ -27,7 +27,7 @@ private:
 class UIDungeonChallengeDetailPopup : public FComponent
 {
 	FIELDS(UIDungeonChallengeDetailPopup, kChallengeFList, kBossTex, kBonusGrid, kExpSlot, kGoldSlot, kCampaignObj, kFillSpr,
-		kSlider, kThumbSpr, kWarningLabel, kDungeonObj, kCountLabel, kEmblemList, kEffectList, kAllSelectObj, kOddsLabel)
+		kSlider, kThumbSpr, kWarningLabel, kDungeonObj, kCountLabel, kEmblemList, kEffectList, kAllSelectObj)
 	OPERATIONS(UIDungeonChallengeDetailPopup, OnCallBack_CampaginSlider, OnClick_ResetStep, OnClick_AllStep, OnClick_Save)
 
 public:
@@ -37,7 +37,6 @@ public:
 	void Renewal() override;
 
 protected:
-	void OnFrame() override;
 	void OnAwake() override;
 
 private:
@@ -46,7 +45,6 @@ private:
 	bool IsAllChosen() const { return _selChallList.size() >= _challengeList.size(); }
 	int StepCount() const { return static_cast<int>(_challengeList.size()); }
 	void ShowBonus();
-	void ShowOdds();
 	void ShowEffects();
 	void PlayEffect(int step);
 
@@ -63,8 +61,7 @@ private:
 	Object *kCampaignObj = nullptr, *kDungeonObj = nullptr, *kAllSelectObj = nullptr, *kWarningLabel = nullptr;
 	Sprite *kFillSpr = nullptr, *kThumbSpr = nullptr;
 	Slider* kSlider = nullptr;
-	bool _areOddsDue = false;
-	Label *kCountLabel = nullptr, *kOddsLabel = nullptr;
+	Label* kCountLabel = nullptr;
 	std::vector<UIChallengeEmblemUnit*> kEmblemList;
 	std::vector<TweenFill*> kEffectList; // a bar below each emblem, which also has an alpha tween
 

@@ -9,8 +9,6 @@
 #include "game/ui/stages/ChallengeEmblems.h"
 #include "game/ui/team/TeamSlots.h"
 
-struct TeamAdvice;
-
 /// The player's team with its bonuses, and how each member fares against the enemies.
 class AllyTeamPanel : public FUnit
 {
@@ -53,57 +51,41 @@ private:
 class EnemyTeamPanel : public FUnit
 {
 	FIELDS(EnemyTeamPanel, kEnemyRewardToggle, kStage_EnemyInfoRoot, kReward_MissionInfoRoot, kStageLabel, kEnemyTeamPowerLabel,
-		kPowerSpr, kOddsLabel, kEnemyCharSlotList, kEnemyNumObjList, kCounterSprList, kEnemyFigureTex, kEnemyArenaRoot,
+		kEnemyCharSlotList, kEnemyNumObjList, kCounterSprList, kEnemyFigureTex, kEnemyArenaRoot,
 		kEnemyArenaTierSpr, kEnemyArenaTierLabel, kEnemyArenaNameLabel, kEnemyArenaScoreLabel, kArenaWinPointLabel,
 		kArenaLosePointLabel, kRewardFList, kMissionRoot, kMissionTitleLabel, kMissionSlotList, kChallangeObj, kChallengeUnit,
-		kTowerInfoBtn, kTeamLimit, kAdviceBtn)
-	OPERATIONS(EnemyTeamPanel, OnClick_TowerInfoBtn, OnClick_AdviceBtn)
+		kTowerInfoBtn)
+	OPERATIONS(EnemyTeamPanel, OnClick_TowerInfoBtn)
 
 public:
-	/// `chooseBest` puts the best team together, where that would help.
-	void Connect(std::function<void()> chooseBest);
+	void Connect();
 	void ShowFirstPage() { kEnemyRewardToggle->SetTab(0); }
-	/// Hidden for the arena's defence team. ShowOdds has to follow.
+	/// Hidden for the arena's defence team.
 	void SetEnemyTeamInfo(PlanRef plan);
-	/// Red is the power of a team against which the player's mostly loses, amber one against which it may, and red a star for
-	/// which his own is too large. Beside such a power stands what would help.
-	void ShowOdds();
-	/// Opens what the advice names. Whoever was trained at home is then offered to the team.
-	TaskHandle Train(const TeamAdvice& advice);
 
 private:
-	void OnClick_AdviceBtn();
-	void ShowTeamLimit();
 	void ShowStageEnemies();
 	void ShowOpponent(const ArenaMatchUserInfoData& opponent);
 	void ShowMissions();
 	void OnClick_Monster(const StageMonsterRow& monster) const;
-	void ShowAdvice(const TeamAdvice& advice);
-	bool OfferToTakeAlong(const UnitRef& trained);
-	Task FollowTraining(UnitRef pupil, TaskHandle opening);
 	void OnClick_TowerInfoBtn();
 
 	FTab* kEnemyRewardToggle = nullptr;
 	Object *kStage_EnemyInfoRoot = nullptr, *kReward_MissionInfoRoot = nullptr, *kEnemyArenaRoot = nullptr;
-	Object *kMissionRoot = nullptr, *kChallangeObj = nullptr, *kTowerInfoBtn = nullptr, *kAdviceBtn = nullptr;
-	Label *kStageLabel = nullptr, *kEnemyTeamPowerLabel = nullptr, *kOddsLabel = nullptr, *kMissionTitleLabel = nullptr;
+	Object *kMissionRoot = nullptr, *kChallangeObj = nullptr, *kTowerInfoBtn = nullptr;
+	Label *kStageLabel = nullptr, *kEnemyTeamPowerLabel = nullptr, *kMissionTitleLabel = nullptr;
 	Label *kEnemyArenaTierLabel = nullptr, *kEnemyArenaNameLabel = nullptr, *kEnemyArenaScoreLabel = nullptr;
 	Label *kArenaWinPointLabel = nullptr, *kArenaLosePointLabel = nullptr;
 	std::vector<UICharListSlot*> kEnemyCharSlotList;
 	std::vector<Object*> kEnemyNumObjList;
 	std::vector<Sprite*> kCounterSprList; // the attribute to bring against each enemy
 	Picture* kEnemyFigureTex = nullptr;
-	Sprite *kPowerSpr = nullptr, *kEnemyArenaTierSpr = nullptr;
+	Sprite* kEnemyArenaTierSpr = nullptr;
 	FList* kRewardFList = nullptr;
 	std::vector<UIBattleDetailMissionSlot*> kMissionSlotList;
-	UIBattleDetailMissionSlot* kTeamLimit = nullptr; // beside the enemies, since the goals are on the other page
 	UIBattleDetailDungeonChallengeUnit* kChallengeUnit = nullptr;
 	PlanRef _plan;
-	std::function<void()> _chooseBest;
 	std::vector<RewardInfoData> _rewardDataList;
-	int _power = 0;     // the enemies'; 0 where it isn't known
-	int _starLimit = 0; // how many pupils a star allows that is still missing; else 0
-	bool _isStarWithinReach = false;
 };
 
 /// The start buttons of every mode with their costs, the multiple, repeated battles, the instant clear and the arena's rematch.

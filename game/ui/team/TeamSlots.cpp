@@ -40,7 +40,6 @@ void DeckPlace::OnDragEnd(const UITouch& touch)
 
 void UIBattleDetailMissionSlot::UpdateSlot(bool cleared, std::string_view text)
 {
-	SetMissed(false);
 	kSprite->SetSprite(cleared ? "ico_BattleMapStar" : "ico_BattleMapStar_Bg");
 	kLabel->SetText(text);
 }

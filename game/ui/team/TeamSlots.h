@@ -37,17 +37,14 @@ private:
 /// One star condition. Template: Slot/BattleDetailMissionSlot, 440 x 28.
 class UIBattleDetailMissionSlot : public FSlot
 {
-	FIELDS(UIBattleDetailMissionSlot, kSprite, kLabel, kMissedObj)
+	FIELDS(UIBattleDetailMissionSlot, kSprite, kLabel)
 
 public:
 	void UpdateSlot(bool cleared, std::string_view text);
-	/// On red, while the team cannot reach it.
-	void SetMissed(bool isMissed) { kMissedObj->SetActive(isMissed); }
 
 private:
 	Sprite* kSprite = nullptr;
 	Label* kLabel = nullptr;
-	Object* kMissedObj = nullptr;
 };
 
 /// One restriction of a tower floor. Template: Slot/BattleLimitListSlot, 640 x 64.

@@ -16,7 +16,7 @@
 
 void UIBattleDetailPopup::OnAwake()
 {
-	kEnemyRoot->Connect([this] { kUnitSelectUnit->OnClick_AutoTeamDispose(); });
+	kEnemyRoot->Connect();
 	kUnitSelectUnit->Connect();
 	const auto cleared = [this] {
 		kUnitSelectUnit->RefreshUnit();
@@ -121,7 +121,6 @@ void UIBattleDetailPopup::OnCallback_ChangeDeckUnit(int addUnitIndex)
 			.move = [this](int from, int to) { OnCallback_MoveUnit(from, to); } });
 	if (addUnitIndex != kNoSlot)
 		kAllyRoot->PlayAdded(addUnitIndex);
-	kEnemyRoot->ShowOdds();
 	kUnitSelectUnit->UpdateUnit();
 	if (auto* relations = Manager().GetActiveUI<UIUnitLinkSkillSelectPopup>())
 		relations->RefreshScrollNotMove();

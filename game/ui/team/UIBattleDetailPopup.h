@@ -18,7 +18,6 @@ public:
 	void SetArenaData(eBattleSettingType settingType);
 	void UpdateChallenge(std::vector<int> selChallList);
 	const BattlePlan& Plan() const { return *_plan; }
-	TaskHandle Train(const TeamAdvice& advice) { return kEnemyRoot->Train(advice); }
 
 	// For the tutorial
 	void OnClick_TutorialFirstUnitSlot(int slotIndex) { OnCallback_CharacterChange(slotIndex); }

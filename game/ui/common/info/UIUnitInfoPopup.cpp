@@ -95,7 +95,7 @@ void UIUnitInfoPopup::Renewal()
 	ShowKinds(row);
 	kCharSlot->UpdateSlot_TID(0, row.ID, _card.level, _card.grade, _card.evolution);
 	kRareUnit->UpdateSlot(_card.grade, _card.evolution, false);
-	kPowerLabel->SetText(Text("UnitPower", ToCount(_card.power)));
+	kPowerLabel->SetText(_card.isPowerInvalid ? Text("Tower_BossHP_Incalculable") : Text("UnitPower", ToCount(_card.power)));
 	FillRows(kStatsList, _card.stats.size(), [this](UIStatsUnit& line, size_t i) {
 		line.UpdateStatsUnitColor(static_cast<eBattleStats>(i), _card.stats[i], _card.bonuses[i]);
 	});

@@ -21,6 +21,8 @@ public:
 	void SetData_Monster(const StageMonsterRow& monster);
 	void SetData_Unit(UnitRef unit);
 	void SetData_Arena(const ArenaUnitInfoData& unit);
+	/// Where power says nothing about how hard an enemy is to beat.
+	void SetBattlePowerType(bool isInvalid) { _card.isPowerInvalid = isInvalid; }
 
 	void InitData() override { _card = {}; }
 	void InitComponent() override;
@@ -35,6 +37,7 @@ private:
 		std::vector<UnitSkillData> skills = {};
 		BattleStats stats = {}, bonuses = {}; // the totals include the bonuses
 		int power = 0;
+		bool isPowerInvalid = false;
 	};
 
 	/// Gives a unit that nobody has trained its skills and its power.

@@ -11,8 +11,10 @@
 #include "game/rules/ArtifactPlans.h"
 #include "game/rules/Decks.h"
 #include "game/rules/RepeatRules.h"
+#include "game/rules/StageEnemies.h"
 #include "game/state/ItemData.h"
 #include "game/state/ServerTime.h"
+#include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/team/BattleLaunch.h"
 #include "game/ui/team/UIBattleRecommendPopup.h"
 #include "tests/support/game/TeamPlayer.h"
@@ -788,22 +790,22 @@ TEST(Preparation, AutomaticPlayIsSavedWithTheDeck)
 	EXPECT_EQ(saved.UnitAutoSkillList[0].RoundStartSkillNum, 1);
 }
 
-TEST(Preparation, SaysWhatTheTeamMayExpect)
+TEST(Preparation, ShowsThePowerOfTheEnemies)
 {
-	constexpr int kEasyFloor = 501004; // it suggests much more power than it takes
 	TeamPlayer player;
-	const Color red = player.GetWorld().Get<UIKit>().ThemeColor("bad");
-	for (const auto& [stage, odds] :
-		{ std::pair{ kLesson, "" }, { kEasyFloor, "Team_WithinReach" }, { 501050, "Team_NoChance" } })
+	const GameInfo& info = player.Info();
+	const auto stagePower = [&info](int stage) { return ToCount(GetStageBattlePower(info, *info.GameTable->FindStage(stage))); };
+	for (const auto& [stage, power] : { std::pair{ kLesson, stagePower(kLesson) }, { kGuardian, stagePower(kGuardian) },
+			 { kRaid, ToCount(GetBossPower(info, StageInfoData(info, kRaid).BossID)) },
+			 { kFloor, Text("Tower_BossHP_Incalculable") } })
 	{
-		const bool isRed = odds == std::string("Team_NoChance");
-		player.Open<UIBattleDetailPopup>([id = stage](auto& screen) { screen.SetStageData(id, {}); });
-		if (player.CanTap("kAutoSetBtn"))
-			player.Tap("kAutoSetBtn");
+		player.Prepare(stage);
 		player.Settle();
-		EXPECT_EQ(player.Find("kEnemyTeamPowerLabel")->Find<Label>()->GetColor() == red, isRed) << stage;
-		EXPECT_TRUE((player.Sees("kOddsLabel") ? player.Read("kOddsLabel") : "").starts_with(*odds ? Text(odds) : "")) << stage;
+		EXPECT_EQ(player.Read("kEnemyTeamPowerLabel"), power) << stage;
 	}
+	player.Tap("kEnemyCharSlotList");
+	player.WaitFor<UIUnitInfoPopup>();
+	EXPECT_EQ(player.Read("UnitInfoPopup/kPowerLabel"), Text("Tower_BossHP_Incalculable"));
 }
 
 TEST(Preparation, ADefenceWithABannedUnitIsNotSaved)

@@ -110,31 +110,6 @@ TEST(Result, TheVerdictStandsThereOnceAndNoRowIsEmpty)
 	EXPECT_TRUE(player.Sees("kGoldObjRoot/kLateObjList") && player.Sees("kRewardRoot/kLateObjList"));
 }
 
-TEST(Result, AFirstTryThatWouldMissAStarForASmallTeamIsAskedAbout)
-{
-	constexpr int kSmallTeam = 103003;
-	Account account = Account().Level(10).ClearedChapters(2);
-	for (const int pupil : { 3, 7, 13, 54 })
-		account.Unit(pupil, 60);
-	TeamPlayer player({ .account = account.With([](GameInfo& info) {
-		info.StageClearList.RemoveAll([](const StageClearData& clear) { return clear.TableID >= kSmallTeam; });
-	}) });
-	const auto start = [&] {
-		player.Prepare(kSmallTeam);
-		for (int row = GetDeckUnitCnt(player.WaitFor<UIBattleDetailPopup>().Plan().deck); row < 4; row++)
-			player.Tap(player.Row("kUnitFList", row));
-		player.Tap("kStageStartBtn");
-	};
-	start();
-	player.WaitForText(Text("Deck_Ask_Star", 3));
-	player.Tap("kYesBtn");
-	player.Tap("SkipBtn"); // the friends' banter
-	player.Decide(false);
-	player.Tap("GuideStageFailedPopup/CloseBtn");
-	start();
-	player.WaitForBattle();
-}
-
 TEST(Result, WhatOnlyAFirstVictoryBringsIsMarkedAndStandsApart)
 {
 	using enum eREWARDTYPE;
@@ -198,71 +173,6 @@ TEST(Result, EveryDefeatOpensTheGuideAndCostsNothing)
 		player.WaitForBattle();
 		EXPECT_EQ(BattleManager::Find()->Stage()->ID, kLastLesson);
 	}
-}
-
-/// Two pupils at their highest level, one of whom could take a grade.
-static Account WithoutCores()
-{
-	Account account = WithOnly(54, 40).Level(10).Goods(eGOODSTYPE::GOLD, 1'000'000);
-	for (int copy = 0; copy < 5; copy++)
-		account.Unit(2, 30);
-	return account;
-}
-
-TEST(Result, WhatHelpsATeamThatIsTooWeakIsSaidBeforeTheBattleToo)
-{
-	TeamPlayer player({ .account = WithoutCores() });
-	player.Prepare(kLastLesson);
-	EXPECT_FALSE(player.Sees("kAdviceBtn")) << "nobody has been chosen yet";
-	player.Tap(player.Row("kUnitFList", 0));
-	player.Settle();
-	player.TakePicture("weak-team");
-	player.Tap("kAdviceBtn");
-	player.WaitForText(Text("Defeat_FreePlaces", 1));
-	player.TakePicture("weak-team-advice");
-	EXPECT_TRUE(player.SeesText(Text("Deck_Strongest")));
-	player.Tap("kYesBtn"); // puts it together
-	player.Tap("kAdviceBtn");
-	player.WaitForText(Text("Defeat_NoCores", Text("Unit_54_Name") + ", " + Text("Unit_2_Name")));
-	player.TakePicture("weak-team-cores");
-	player.Tap("kYesBtn");
-	player.WaitUntil([&] { return player.CanTap("EquipmentDetailPopup/StoreroomBtn"); }, "where cores come from");
-	player.PressBack();
-	player.WaitUntil([&] { return player.CanTap("BattleDetailPopup/kAdviceBtn"); }, "the way back to the team");
-}
-
-TEST(Result, TheAdviceLeadsFromOnePupilToTheNext)
-{
-	constexpr int kMika = 15, kRen = 13, kYoru = 54, kMomo = 2, kGuardian = 103006, kNotes = 101001;
-	TeamPlayer player({ .account = WithOnly(kRen, 30).Unit(kMika).Unit(kYoru, 30).Unit(kMomo).Item(kNotes, 99) });
-	player.Prepare(kGuardian);
-	player.Tap("kAutoSetBtn");
-	const auto countLevels = [&player] {
-		int sum = 0;
-		for (const UnitRef& unit : player.Info().UnitList)
-			sum += unit->Level;
-		return sum;
-	};
-	std::string name = Text("Unit_2_Name");
-	for (int pupil = 0; pupil < 2; pupil++)
-	{
-		player.Tap("kAdviceBtn");
-		player.WaitForText(Text("Defeat_TrainFirst", name));
-		player.TakePicture("train-first");
-		player.Tap("kYesBtn");
-		player.WaitUntil([&] { return player.CanTap("UnitPopup/kAutoFillBtn"); }, "somebody's training");
-		const int before = countLevels();
-		player.Tap("UnitPopup/kAutoFillBtn");
-		player.Tap("kIncreaseBtn");
-		player.WaitFor("kCloseLabel");
-		EXPECT_GT(countLevels(), before);
-		player.TapAt({ 0.9f, 0.05f });
-		player.WaitUntil([&] { return player.CanTap("UnitPopup/BackBtn"); }, "the end of his joy");
-		player.Tap("UnitPopup/BackBtn");
-		if (pupil == 0)
-			player.WaitForText(Text("Defeat_TrainFirst", name = Text("Unit_15_Name"))); // in a line that goes by itself
-	}
-	player.WaitUntil([&] { return player.CanTap("BattleDetailPopup/kStageStartBtn"); }, "the way back to the team");
 }
 
 TEST(Result, TheBackKeyDoesNothing)
