@@ -1,18 +1,13 @@
 #include "game/ui/team/UIBattleDetailPopup.h"
 
-#include "engine/core/Settings.h"
-#include "game/base/FSaveData.h"
 #include "game/rules/DeckEditing.h"
-#include "game/rules/Decks.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/StageProgress.h"
 #include "game/screens/Bars.h"
 #include "game/ui/arena/ArenaMatching.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/team/BattleLaunch.h"
 #include "game/ui/team/LinkSkillPopup.h"
 #include "game/ui/team/UIBattleRecommendPopup.h"
-#include "game/ui/tutorial/Tutorial.h"
 
 void UIBattleDetailPopup::OnAwake()
 {
@@ -77,23 +72,6 @@ void UIBattleDetailPopup::ReEnable()
 	CheckEnableAllyUnit(GameInfo::Instance(), *_plan);
 	ResetPicker();
 	Renewal();
-}
-
-/// The first lesson is fought by two, and the second wants four. In between, the first ten have joined, and nothing has shown yet
-/// that they can come along.
-static bool IsLeavingFriendsBehind(const GameInfo& info, const BattlePlan& plan)
-{
-	const StageRow* second = info.GameTable->FindStage(eBattleType::QUEST_CAMPAIGN, 1, 2);
-	return second && plan.Row() == second && !IsStageClear(info, second) && CountFreePlaces(info, plan) > 0;
-}
-
-void UIBattleDetailPopup::OnOpenAniEnd()
-{
-	const GameInfo& info = GameInfo::Instance();
-	const std::string toldKey = "ToldOfFriends." + std::to_string(info.UserData.UUID);
-	if (IsLeavingFriendsBehind(info, *_plan) && !info.Settings.Store().Has(toldKey) &&
-		PlayTutorial(eTutorialStep::Contents_51202))
-		info.Settings.Store().SetText(toldKey, "1");
 }
 
 void UIBattleDetailPopup::CloseUI()

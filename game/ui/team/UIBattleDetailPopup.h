@@ -29,7 +29,6 @@ public:
 	void Renewal() override;
 	void ReEnable() override;
 	void CloseUI() override;
-	void OnOpenAniEnd() override;
 
 protected:
 	void OnAwake() override;

@@ -112,8 +112,6 @@ std::span<const StepScript> ContentScripts()
 		{ .step = Contents_51102, .complete = PressMode(TOWER), .startsNext = false },
 
 		Last(Contents_51201),
-
-		TryIt(Contents_51202),
 	};
 	return kScripts;
 }

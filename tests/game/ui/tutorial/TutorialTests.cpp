@@ -137,21 +137,6 @@ TEST_P(Shapes, ANewcomerIsLedToTheFreeLobby)
 	}
 	player.Wait(5);
 	EXPECT_EQ(TopScreen(), eScreen::MainPopup) << "nothing comes between the player and where the guide has sent him";
-
-	for (const bool isFirstTime : { true, false })
-	{
-		player.Tap("MainPopup/BattleBtn");
-		player.TapText(Text("QUEST_CAMPAIGN"));
-		player.Tap("kStageFList/1/StartBtn");
-		player.WaitFor("BattleDetailPopup");
-		player.Settle();
-		EXPECT_EQ(IsIdle(), !isFirstTime);
-		const auto check = [&](eTutorialStep step) { CheckGuide(player, step, GetParam().name); };
-		FollowTutorial(player, IsIdle, check);
-		EXPECT_EQ(GetDeckUnitCnt(player.Screen<UIBattleDetailPopup>()->Plan().deck), isFirstTime ? 4 : 2);
-		FManager::Instance().HideAll(eScreen::MainPopup);
-		player.Settle();
-	}
 }
 
 TEST_P(Shapes, ContentsIntroduceThemselves)
