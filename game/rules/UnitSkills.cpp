@@ -72,7 +72,8 @@ int GetSkillTurns(const UnitSkillData& skill)
 
 // Auras ---------------------------------------------------------------------------------------------------------------
 
-std::string_view GetAuraMode(const UnitSkillRow& aura)
+/// The name of the eBattleType in which the aura works, or "QUEST_ALL".
+static std::string_view GetAuraMode(const UnitSkillRow& aura)
 {
 	const auto fields = Split(aura.AuraInfo, ',');
 	return fields.size() < 2 ? "" : fields[1];

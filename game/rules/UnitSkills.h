@@ -23,8 +23,6 @@ std::string GetSkillDesc(const GameInfo& info, const UnitSkillData& skill, const
 /// Until it is ready again, at its level; 0 if it always is.
 int GetSkillTurns(const UnitSkillData& skill);
 
-/// The name of the eBattleType in which the aura works, or "QUEST_ALL".
-std::string_view GetAuraMode(const UnitSkillRow& aura);
 /// Whether the aura works in such a battle.
 bool GetAuraSkillActive(const GameInfo& info, int auraId, eBattleType battle);
 /// What is meant for one kind of battle, an aura or a mission, also holds for the challenges of that kind.

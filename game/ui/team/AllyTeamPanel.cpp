@@ -2,14 +2,13 @@
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/UnLock.h"
-#include "game/rules/UnitSkills.h"
 #include "game/screens/UIEffects.h"
 #include "game/ui/autobattle/AutoSkillPopups.h"
 #include "game/ui/common/Messages.h"
+#include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/skills/UISkillDetailPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/team/TeamPanels.h"
-#include "game/ui/team/UIUnitSelectUnit.h"
 
 void AllyTeamPanel::SetAllyTeamInfo(PlanRef plan, const Events& events)
 {
@@ -28,14 +27,12 @@ void AllyTeamPanel::SetAllyTeamInfo(PlanRef plan, const Events& events)
 			TweenerPlay(*kUnSelectEffList[i]);
 	}
 	kAllyTeamPowerLabel->SetText(ToCount(_plan->IsRoguelite() ? 0 : GetDeckPower(info, &_plan->deck)));
-	const int bonus = _plan->IsRoguelite() ? 0 : GetBonusPercent(info, _plan->deck); // or its loss would look like weakness
-	ShowText(kTeamBonusLabel, bonus != 0 ? ToPercent0(bonus, true) : "");
 
 	const UnitSkillRow* aura = GetLeaderSkill(info, *_plan);
 	kAuraSpr->SetSprite(aura ? aura->Icon.View() : "leader_none");
 	kAuraEff->SetActive(aura != nullptr);
 	SetUnitTypeBuff();
-	kRecommendBtn->SetActive(HasAdviceLeft(info, *_plan));
+	kRecommendBtn->SetActive(!_plan->recommended.empty());
 }
 
 void AllyTeamPanel::ShowSlot(int slot, const std::vector<eUnitAttributeType>& enemies, const Events& events)
@@ -49,8 +46,6 @@ void AllyTeamPanel::ShowSlot(int slot, const std::vector<eUnitAttributeType>& en
 	if (!unit || !unit->TableData)
 	{
 		card.UpdateNoneSlot(slot, slot < _plan->maxCount);
-		if (slot < _plan->maxCount) // its plus sign asks to be tapped
-			card.SetCallBack([](UICharListSlot&) { ShowToast(Text("Deck_ChooseBelow")); });
 		Hide(kAllySpdLabelList[i], kAllyDispSlotList[i], kStrongLabelList[i], kWeakLabelList[i]);
 		return;
 	}
@@ -61,7 +56,9 @@ void AllyTeamPanel::ShowSlot(int slot, const std::vector<eUnitAttributeType>& en
 			if (const int to = PlaceAt(pixel); to != kNoSlot && to != slot)
 				move(slot, to);
 		});
-	card.SetPressCallBack(OpenUnitScreen);
+	card.SetPressCallBack([unit](UICharListSlot&) {
+		FManager::Instance().ShowUI<UIUnitInfoPopup>([unit](UIUnitInfoPopup& popup) { popup.SetData_Unit(unit); });
+	});
 	card.SetBan(!MayField(info, *_plan, *unit));
 	ShowText(kAllySpdLabelList[i], Format("{0}", unit->GetTotalStats(info, eBattleStats::SPD)));
 
@@ -107,10 +104,9 @@ void AllyTeamPanel::OnClick_AuraBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (const UnitSkillRow* aura = GetLeaderSkill(info, *_plan))
-		return UISkillDetailPopup::Open(UnitSkillData(info, aura->ID, 0, 1));
-	const UnitRef leader = _plan->IsRoguelite() ? nullptr : _plan->UnitAt(info, 0);
-	const UnitSkillRow* idle = leader ? leader->GetAuraSkill(info) : nullptr;
-	ShowToast(idle ? Text("Deck_AuraElsewhere", Text(idle->Name), Text(GetAuraMode(*idle))) : Text("Battle_ToolTip_Aura_None"));
+		UISkillDetailPopup::Open(UnitSkillData(info, aura->ID, 0, 1));
+	else
+		ShowToast(Text("Battle_ToolTip_Aura_None"));
 }
 
 void AllyTeamPanel::OnClick_AutoSetting()

@@ -12,9 +12,8 @@
 /// The player's team with its bonuses, and how each member fares against the enemies.
 class AllyTeamPanel : public FUnit
 {
-	FIELDS(AllyTeamPanel, kAllyTeamPowerLabel, kTeamBonusLabel, kAllyCharSlotList, kAllyDispSlotList, kAllySpdLabelList,
-		kUnSelectEffList, kRelationSkillList, kStrongLabelList, kWeakLabelList, kAuraSpr, kAuraEff, kEffUnit, kEffUnitSpr,
-		kRecommendBtn)
+	FIELDS(AllyTeamPanel, kAllyTeamPowerLabel, kAllyCharSlotList, kAllyDispSlotList, kAllySpdLabelList, kUnSelectEffList,
+		kRelationSkillList, kStrongLabelList, kWeakLabelList, kAuraSpr, kAuraEff, kEffUnit, kEffUnitSpr, kRecommendBtn)
 	OPERATIONS(AllyTeamPanel, OnClick_AuraBtn, OnClick_AutoSetting, OnClick_AttrInfoBtn)
 
 public:
@@ -35,7 +34,7 @@ private:
 	void OnClick_AutoSetting();
 	void OnClick_AttrInfoBtn();
 
-	Label *kAllyTeamPowerLabel = nullptr, *kTeamBonusLabel = nullptr;
+	Label* kAllyTeamPowerLabel = nullptr;
 	std::vector<UICharListSlot*> kAllyCharSlotList;
 	std::vector<UIBattleDetailDispositionSlot*> kAllyDispSlotList;
 	std::vector<Label*> kAllySpdLabelList, kStrongLabelList, kWeakLabelList;
@@ -51,10 +50,9 @@ private:
 class EnemyTeamPanel : public FUnit
 {
 	FIELDS(EnemyTeamPanel, kEnemyRewardToggle, kStage_EnemyInfoRoot, kReward_MissionInfoRoot, kStageLabel, kEnemyTeamPowerLabel,
-		kEnemyCharSlotList, kEnemyNumObjList, kCounterSprList, kEnemyFigureTex, kEnemyArenaRoot,
-		kEnemyArenaTierSpr, kEnemyArenaTierLabel, kEnemyArenaNameLabel, kEnemyArenaScoreLabel, kArenaWinPointLabel,
-		kArenaLosePointLabel, kRewardFList, kMissionRoot, kMissionTitleLabel, kMissionSlotList, kChallangeObj, kChallengeUnit,
-		kTowerInfoBtn)
+		kEnemyCharSlotList, kEnemyNumObjList, kCounterSprList, kEnemyFigureTex, kEnemyArenaRoot, kEnemyArenaTierSpr,
+		kEnemyArenaTierLabel, kEnemyArenaNameLabel, kEnemyArenaScoreLabel, kArenaWinPointLabel, kArenaLosePointLabel,
+		kRewardFList, kMissionRoot, kMissionTitleLabel, kMissionSlotList, kChallangeObj, kChallengeUnit, kTowerInfoBtn)
 	OPERATIONS(EnemyTeamPanel, OnClick_TowerInfoBtn)
 
 public:
