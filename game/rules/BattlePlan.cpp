@@ -134,11 +134,6 @@ bool IsStageSkip(const GameInfo& info, const StageRow& stage)
 	return clear && clear->StarCnt >= stage.StarMaxCnt;
 }
 
-int GetOpenStarLimit(const GameInfo& info, const StageRow* stage)
-{
-	return stage && !IsStageSkip(info, *stage) ? GetStarTeamLimit(info, *stage) : 0;
-}
-
 bool HasMonthlyPass(const GameInfo& info)
 {
 	const MonthlyFeeData* pass = info.MonthlyFeeList.Look(kMonthlyPassID);
@@ -171,26 +166,9 @@ static std::vector<const StageMonsterRow*> GetRogueliteMonsters(const GameInfo& 
 	return shown;
 }
 
-int GetEnemyLevel(const GameInfo& info, const BattlePlan& plan)
-{
-	int highest = 0;
-	for (const StageMonsterRow* monster : GetStageEnemies(info, plan).monsters)
-		highest = std::max(highest, monster->Level);
-	if (plan.setting == eBattleSettingType::ARENA_ATTACK && info.ArenaInfoData->MatchTeamInfo)
-		for (const ArenaUnitInfoData& rival : info.ArenaInfoData->MatchTeamInfo->EnemyInfoList)
-			highest = std::max(highest, rival.Level);
-	return highest;
-}
-
 bool IsBeginner(const GameInfo& info, const UnitData& unit, int enemyLevel)
 {
 	return unit.Level * 2 < enemyLevel && unit.Level < GetUnitLevelCap(info, unit.Grade);
-}
-
-bool IsTooWeak(int teamPower, int enemyPower)
-{
-	constexpr float kEnough = 0.85f;
-	return static_cast<float>(teamPower) < kEnough * static_cast<float>(enemyPower);
 }
 
 StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan)

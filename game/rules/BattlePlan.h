@@ -54,8 +54,6 @@ int GetUsualMultiple(const GameInfo& info, const StageRow& stage);
 int ClampMultiple(const GameInfo& info, const StageRow& stage, int multiple);
 /// With all its stars, a stage can be cleared without a battle.
 bool IsStageSkip(const GameInfo& info, const StageRow& stage);
-/// The largest team for which the player may still win all the stage's stars, or 0 if none of them asks for a small one.
-int GetOpenStarLimit(const GameInfo& info, const StageRow* stage);
 /// The subscription that gives auto-battle tickets.
 bool HasMonthlyPass(const GameInfo& info);
 int64_t CountTickets(const GameInfo& info, eTICKETTYPE type);
@@ -68,12 +66,8 @@ struct StageEnemies
 	const BossRow* boss = nullptr; // in place of monsters: raid and tactics
 	int power = 0;
 };
-/// The highest among the enemies. 0 while nobody is known.
-int GetEnemyLevel(const GameInfo& info, const BattlePlan& plan);
 /// Whoever has hardly learnt anything beside enemies of that level, though he could.
 bool IsBeginner(const GameInfo& info, const UnitData& unit, int enemyLevel);
-/// Whether a team of this power should grow first. Whether it can win all the same: see GetOdds.
-bool IsTooWeak(int teamPower, int enemyPower);
 /// In the arena only the power of whoever has been found.
 StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan);
 /// The attributes of the enemies shown, in their order. NONE for an empty place of an arena team.

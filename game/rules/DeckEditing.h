@@ -12,8 +12,6 @@ bool MayField(const GameInfo& info, const BattlePlan& plan);
 std::vector<int> GetRecommendedIds(const std::vector<const StageCharRecRow*>& advice, eRecType kind);
 /// The text about whom it names there, from 1 on. At 0 stands the one about all.
 std::string GetAdviceKey(const BattlePlan& plan, eRecType kind, size_t place);
-/// Whether it names a team, says how to fight a boss, or names somebody who is not in the team.
-bool HasAdviceLeft(const GameInfo& info, const BattlePlan& plan);
 
 struct PickerList
 {
@@ -24,41 +22,16 @@ struct PickerList
 	bool IsBarred(const UnitRef& unit) const { return std::ranges::find(barred, unit) != barred.end(); }
 };
 PickerList ListPickerUnits(const GameInfo& info, const BattlePlan& plan, const FilterData& filter, bool isDescending);
-/// The eligible ones, without beginners if enough others are trained for a whole team.
-std::vector<UnitRef> ListTrainedUnits(const GameInfo& info, const BattlePlan& plan);
 
 inline constexpr int kNoSlot = -1;
 /// A tap on a unit. Gives the slot that it went to, kNoSlot if it left the deck, and nothing if it was refused.
 std::optional<int> ToggleDeckUnit(const GameInfo& info, BattlePlan& plan, const UnitData& unit);
 /// With their settings for automatic play. Either place may be empty.
 void SwapDeckUnits(DeckData& deck, int slot, int other);
-/// Whoever stays keeps the settings for automatic play, at any place.
-void ReplaceTeam(DeckData& deck, const std::array<int64_t, DeckData::kPlaces>& units);
 /// Puts the units into the empty usable slots, in order, skipping characters that the deck holds.
 void AddDeckUnits(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& units);
-/// The same, and of the others those make room for them who have no bond in the team, or the least power.
-void AddTogether(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& friends);
-/// The same with the first candidates that make a team which the stage lets in, as far as there are any.
+/// The same with the first candidates with whom the whole team may enter the stage.
 void AutoFillDeck(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
-/// Whether there is nothing to fill: no place is free, or an open star wants no more pupils than it has.
-bool IsDeckComplete(const GameInfo& info, const BattlePlan& plan);
-/// The same, up to as few as the open star wants.
-void FillForStar(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
-/// How many more filling would bring, of those whom the player has.
-int CountFreePlaces(const GameInfo& info, const BattlePlan& plan);
-/// Those who stand beside a friend.
-int CountBound(const GameInfo& info, const BattlePlan& plan);
-/// Whether in the other team a beginner takes the place of somebody whom the player has trained.
-bool BenchesTheTrained(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other);
-/// Worth more in this battle.
-bool IsBetterTeam(const GameInfo& info, const BattlePlan& plan, const BattlePlan& other);
-/// Whether a team that is filled anew would be stronger, because somebody has joined or grown since.
-bool HasFallenBehind(const GameInfo& info, const BattlePlan& plan);
-/// Chooses among all, or among these, whoever stood there before.
-void FillAnew(const GameInfo& info, BattlePlan& plan);
-void FillAnew(const GameInfo& info, BattlePlan& plan, const std::vector<UnitRef>& candidates);
-/// Puts the strongest team in the place of a complete one. False if that would be no gain.
-bool StrengthenDeck(const GameInfo& info, BattlePlan& plan);
 /// Replaces the whole team; units beyond the usable slots are left out.
 void SetDeckUnits(BattlePlan& plan, const std::vector<UnitRef>& units);
 
@@ -73,8 +46,6 @@ struct TypeBonus
 TypeBonus GetTypeBonus(const GameInfo& info, const BattlePlan& plan);
 /// Null unless the leader has an aura that works in this mode.
 const UnitSkillRow* GetLeaderSkill(const GameInfo& info, const BattlePlan& plan);
-/// The most powerful of those whose aura has an effect here. Gives whether there is one.
-bool ChooseLeader(const GameInfo& info, BattlePlan& plan);
 /// For each slot: the Unit rows of its partners in a relation that the deck holds completely.
 std::array<std::vector<int>, DeckData::kPlaces> GetRelationPartners(const GameInfo& info, const BattlePlan& plan);
 
@@ -91,5 +62,5 @@ struct RelationChoice
 };
 /// All that are released, in table order.
 std::vector<RelationChoice> ListRelationChoices(const GameInfo& info, const BattlePlan& plan);
-/// Whether some member is missing from the deck, and all of them may stand in one team.
+/// Whether some member is missing from the deck, and all that are missing fit in.
 bool CheckEnableSelectBtn(const GameInfo& info, const BattlePlan& plan, const RelationChoice& relation);

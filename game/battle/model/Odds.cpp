@@ -611,7 +611,7 @@ void ChooseBestTeam(const GameInfo& info, BattlePlan& plan, const std::vector<Un
 	const DeckData staying = plan.deck;
 	const bool wasComplete = IsDeckComplete(info, plan);
 	if (!ChooseSmallTeam(info, plan, candidates) && !wasComplete)
-		AutoFillDeck(info, plan, candidates);
+		FillWithBest(info, plan, candidates);
 	if (!wasComplete && !GetDeckUnits(info, staying).empty())
 		return SeekBetterMatch(info, plan, staying, candidates);
 	if (BattlePlan trained = plan; !IsGoodEnough(info, plan)) // from where the search finds other teams

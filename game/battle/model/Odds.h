@@ -2,7 +2,7 @@
 /// doesn't know, for elements, bonds and healers decide a battle, too.
 #pragma once
 
-#include "game/rules/BattlePlan.h"
+#include "game/battle/model/BestTeam.h"
 
 enum class eOdds
 {

@@ -165,7 +165,7 @@ static std::string BetterTeamAdvice(const GameInfo& info, const BattlePlan& plan
 	// Training wins a star, too.
 	const bool isTooSmall = IsTooSmallYet(info, plan) && !CanTrainAny(info, GetDeckUnits(info, plan.deck));
 	if (isTooSmall || !IsDeckComplete(info, plan))
-		AutoFillDeck(info, filled, ListPickerUnits(info, plan, {}, true).eligible);
+		FillWithBest(info, filled, ListPickerUnits(info, plan, {}, true).eligible);
 	const auto power = [&](const BattlePlan& other) { return static_cast<float>(GetDeckPower(info, &other.deck)); };
 	const bool isTooWeak = power(plan) < static_cast<float>(GetStageEnemies(info, plan).power);
 	const bool hasMuchStronger = isTooWeak && StrengthenDeck(info, best) && power(best) > power(filled) * kMuch;

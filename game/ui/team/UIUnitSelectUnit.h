@@ -30,7 +30,7 @@ private:
 
 class UIUnitSelectUnit : public FUnit
 {
-	FIELDS(UIUnitSelectUnit, kUnitFList, kUnitEmptyLabel, kAutoSetBtn, kStrongerObj, kSelectClearBtn, kOrder, kUnitCountLabel)
+	FIELDS(UIUnitSelectUnit, kUnitFList, kUnitEmptyLabel, kAutoSetBtn, kSelectClearBtn, kOrder, kUnitCountLabel)
 	OPERATIONS(UIUnitSelectUnit, OnClick_AutoTeamDispose, OnClick_SelectClear, OnClick_RelationBtn, OnClick_AddUnitSlot)
 
 public:
@@ -43,20 +43,18 @@ public:
 	/// After the units have changed.
 	void RefreshUnit();
 	void OnClick_TutorialFirstUnitSelect(int index);
-	/// The best team.
-	void OnClick_AutoTeamDispose();
 
 private:
 	void InitUnit();
-	Task SeekMatch();
 	void UpdateUnitList(UICharListSlot& row, int index);
 	void OnCallBack_SelUnit(const UnitData& unit);
+	void OnClick_AutoTeamDispose();
 	void OnClick_SelectClear();
 	void OnClick_RelationBtn();
 	void OnClick_AddUnitSlot();
 
 	FList* kUnitFList = nullptr;
-	Object *kUnitEmptyLabel = nullptr, *kStrongerObj = nullptr;
+	Object* kUnitEmptyLabel = nullptr;
 	Button *kAutoSetBtn = nullptr, *kSelectClearBtn = nullptr;
 	UnitListOrder* kOrder = nullptr;
 	Label* kUnitCountLabel = nullptr;
@@ -64,9 +62,4 @@ private:
 	std::function<void(int)> _unitChangeCallback;
 	PickerList _units;
 	std::vector<int> _recUnitTIDList;
-	DeckData _chosenDeck;    // by the button for automatic teams
-	TaskSlot _search;        // for a better team
-	DeckData _beatenDeck;    // for which it has found one
-	int _mixBonus = 0;       // of the last complete team, in percent
-	bool _isGuarded = false; // whether that has a defender
 };
