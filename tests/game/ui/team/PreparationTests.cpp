@@ -176,7 +176,7 @@ TEST(Deck, FillsItsFreePlacesWithTheFirstOfTheList)
 		if (std::ranges::count(first, unit->TableID) == 0 && std::ssize(first) < plan.maxCount)
 			first.push_back(unit->TableID);
 	EXPECT_EQ(fillWith({}), first);
-	EXPECT_EQ(first[1], 2) << "the recommended come first";
+	EXPECT_EQ(std::vector(first.begin() + 1, first.begin() + 3), (std::vector{ 54, 2 })) << "the recommended come first";
 
 	plan.maxCount = 3;
 	first.back() = 0;
@@ -189,7 +189,7 @@ TEST(Deck, FillsItsFreePlacesWithTheFirstOfTheList)
 	{
 		const std::vector<int> team = fillWith({ { static_cast<int>(eStageLimitType::Deck_Class_DEF), least } });
 		EXPECT_EQ(std::ranges::count_if(team, isDefender), least);
-		EXPECT_EQ(team[1], 2);
+		EXPECT_EQ(team[1], 54);
 	}
 }
 
@@ -200,7 +200,7 @@ TEST(Deck, OfEachModeIsItsOwn)
 		return stage > 0 ? MakeStagePlan(player.Info(), stage) : MakeArenaPlan(player.Info(), eBattleSettingType::ARENA_ATTACK);
 	};
 	constexpr int kArena = 0;
-	const std::pair<int, std::vector<int>> teams[] = { { kLesson, { 7, 3, 12, 13 } }, { kStoreroom, { 54, 0, 0, 0 } },
+	const std::pair<int, std::vector<int>> teams[] = { { kLesson, { 7, 3, 12, 13 } }, { kStoreroom, { 54, 1, 3, 7 } },
 		{ kFloor, { 1, 3, 12, 13 } }, { kArena, { 54, 7, 12, 13 } } };
 	for (const auto& [stage, team] : teams)
 	{
@@ -251,8 +251,6 @@ TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
 	const BattlePlan& plan = player.Prepare(kGuardian);
 	player.Tap("kStageStartBtn");
 	player.WaitForText(Text("Deck_Error_Empty"));
-	player.Tap("kAllyCharSlotList");
-	player.WaitForText(Text("Deck_ChooseBelow"));
 	player.Tap(player.Row("kUnitFList", 1));
 	player.Tap("RelationBtn");
 	player.Tap("kRelationFList/kAutoSetBtn");
@@ -265,96 +263,48 @@ TEST(Preparation, TapsBuildATeamThatIsDroppedOnLeaving)
 	player.Tap("TeamTab");
 	player.Tap("kTeamSetBtn");
 	player.Tap("kYesBtn");
-	EXPECT_EQ(TeamOf(plan), (std::vector{ 15, 13, 54, 49 }));
+	EXPECT_EQ(TeamOf(plan), (std::vector{ 15, 13, 54, 2 }));
 	player.Drag("kAllyCharSlotList", { 312, 0 }); // to the third place
-	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 49 }));
+	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 2 }));
 	player.Drag("kAllyCharSlotList", { 0, -250 });
-	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 49 })) << "let go beside the team";
+	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 2 })) << "let go beside the team";
 	EXPECT_EQ(player.Read("kAllyTeamPowerLabel"), ToCount(GetDeckPower(player.Info(), &plan.deck)));
 
-	for (const char* const pupil : { "kUnitFList/0", "kAllyCharSlotList" }) // the way to their cores and training
+	for (const auto& [pupil, page] : { std::pair{ "kUnitFList/0", "UnitPopup" }, { "kAllyCharSlotList", "UnitInfoPopup" } })
 	{
 		player.Hold(pupil, 2);
-		player.WaitFor("UnitPopup");
+		player.WaitFor(page);
+		player.Settle();
 		player.PressBack();
 	}
-	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 49 }));
+	EXPECT_EQ(TeamOf(plan), (std::vector{ 54, 13, 15, 2 }));
 	player.Tap("BattleDetailPopup/BackBtn");
 	player.WaitUntilGone<UIBattleDetailPopup>();
 	EXPECT_EQ(GetDeckUnitCnt(player.Prepare(kGuardian).deck), 0);
 }
 
-TEST(Preparation, AdviceThatIsFollowedIsOfferedNoMore)
+TEST(Preparation, AdviceIsWhatIsWrittenForTheLesson)
 {
-	constexpr int kAdvisingRenAndYoru = 101005;
-	TeamPlayer player({ .account = Account().Unit(13, 40).Unit(54, 40) });
-	player.Prepare(kAdvisingRenAndYoru);
-	player.Tap("kRecommendBtn");
-	player.WaitForText(Text("Team_Joins"));
-	EXPECT_FALSE(player.Sees("kTacticsObj")) << "without a boss it is only about whom to bring";
-	player.Settle();
-	player.PressBack();
-	player.WaitUntilGone<UIBattleRecommendPopup>();
-	player.Tap("kAutoSetBtn");
-	player.Settle();
-	EXPECT_FALSE(player.Sees("kRecommendBtn"));
-}
-
-TEST(Preparation, NobodyIsAdvisedWhomTheBestTeamWouldSendAway)
-{
-	TeamPlayer player;
-	const GameInfo& info = player.Info();
-	const BattlePlan& plan = player.Prepare(kRaid);
-	player.Tap("kAutoSetBtn");
-	player.Settle();
-	const std::vector<const UnitData*> team = GetDeckUnits(info, plan.deck);
-	for (const UnitRef& unit : ListPickerUnits(info, plan, {}, true).eligible)
-	{
-		const bool isIn = std::ranges::count(team, unit->TableID, &UnitData::TableID) > 0;
-		EXPECT_FALSE(!isIn && IsWorthTakingAlong(info, plan, unit)) << unit->TableID;
-	}
-}
-
-TEST(Preparation, AdviceTellsWhoIsMissingOrUntrainedAndLeadsToTraining)
-{
-	constexpr int kUntrained = 15;
-	TeamPlayer player({ .account = Account().Unit(21, 16).Unit(54, 15).Unit(12, 15).Unit(7, 15).Unit(kUntrained) });
-	const BattlePlan& plan = player.Prepare(kGuardian);
-	player.Tap("kAutoSetBtn");
-	player.Tap("kRecommendBtn");
-	player.WaitForText(Text("Team_TrainFirst"));
-	EXPECT_TRUE(player.SeesText(Text("Team_NotOwned")));
-	player.Tap("kRecommendUnitSlotList");
-	player.WaitFor("UnitPopup");
-	player.Settle();
-	EXPECT_EQ(player.Read("UnitPopup/kBottomRoot/kNameLabel"), Text("Unit_15_Name"));
-	player.Info().UnitList.Look(player.Unit(kUntrained)->UnitUID)->Level = 45;
-	player.PressBack();
-	player.Settle();
-	EXPECT_TRUE(player.Sees("BattleRecommendPopup"));
-	EXPECT_EQ(player.Read("kRecommendUnitSlotList/kStateLabel"), Text("Team_Joins"));
-	player.TakePicture("advice-ready");
-	player.Tap("kRecommendUnitSlotList");
-	player.WaitUntilGone<UIBattleRecommendPopup>();
-	EXPECT_TRUE(std::ranges::count(TeamOf(plan), kUntrained) > 0);
-	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 4);
-}
-
-TEST(Preparation, AdvisedTeamsTakeOthersInThePlaceOfTheMissingAndTheUntrained)
-{
-	constexpr int kBeginner = 54;
-	TeamPlayer player({ .account = Account().Unit(15, 40).Unit(13, 40).Unit(kBeginner).Unit(4, 40).Unit(7, 40) });
+	constexpr int kMissing = 13;
+	TeamPlayer player({ .account = Account().Unit(15, 3).Unit(54, 1).Unit(2, 1).Unit(2, 5).Unit(7, 40) });
 	const BattlePlan& plan = player.Prepare(kGuardian);
 	player.Tap("kRecommendBtn");
+	player.WaitForText(Text("StageCharRec_101006_1_1"));
+	player.Tap("kRecommendUnitSlotList");
+	player.WaitFor<UIUnitInfoPopup>();
+	player.Settle();
+	player.PressBack();
+	player.WaitUntilGone<UIUnitInfoPopup>();
 	player.Tap("TeamTab");
-	player.WaitForText(Text("Team_StandIn", Text("Unit_4_Name")));
+	player.WaitForText(Text("StageCharRec_101006_2_0"));
+	EXPECT_FALSE(player.Sees("kDescArrow"));
 	player.TakePicture("advised-team");
 	player.Tap("kTeamSetBtn");
+	player.WaitForText(Text("StageRecPick_TeamSet_NotOwnedChar"));
 	player.Tap("kYesBtn");
-	player.Settle();
-	EXPECT_EQ(GetDeckUnitCnt(plan.deck), 4);
-	for (const int id : { 4, 7, 13, 15 })
-		EXPECT_EQ(std::ranges::count(TeamOf(plan), id), 1);
+	player.WaitUntilGone<UIBattleRecommendPopup>();
+	EXPECT_EQ(TeamOf(plan), (std::vector{ 15, 54, 2, 0 })) << "without " << kMissing;
+	EXPECT_EQ(plan.UnitAt(player.Info(), 2)->Level, 5) << "the better copy";
 }
 
 TEST(Preparation, AutomaticPlayIsSavedWithTheDeck)
