@@ -16,7 +16,6 @@
 #include "game/state/ServerTime.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/school/SchoolCommon.h"
-#include "game/ui/school/raid/RaidPopups.h"
 #include "game/ui/shop/Shopping.h"
 #include "game/ui/stages/StageWidgets.h"
 #include "game/ui/summon/GachaPlays.h"
@@ -66,15 +65,9 @@ void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleSta
 		StageStartFailed(info, plan, result);
 }
 
-static bool IsAskedAboutRaid()
-{
-	const auto* raid = FManager::Instance().GetActiveUI<UISchoolRaidInfoPopup>();
-	return raid && raid->HasWarnedOfEnd();
-}
-
 bool ConfirmStart(const BattlePlan& plan, eBattleStartCheckType result, std::function<void()> start)
 {
-	if ((result >= Success_Stage && result <= Success_ArenaTower) || (result == Warning_RaidTimeLimit && IsAskedAboutRaid()))
+	if (result >= Success_Stage && result <= Success_ArenaTower)
 		start();
 	else if (result == Warning_DayBonus)
 		AskAboutBonus(*plan.Row(), std::move(start));

@@ -1,13 +1,10 @@
-#include "game/battle/model/Odds.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/StageRequests.h"
 #include "game/rules/AccountOptions.h"
 #include "game/rules/Arena.h"
 #include "game/rules/BattleStart.h"
-#include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
-#include "game/rules/StageProgress.h"
 #include "game/rules/Stages.h"
 #include "game/rules/Store.h"
 #include "game/state/ServerTime.h"
@@ -187,44 +184,15 @@ void BattleStartPanel::ChangeMultiple(int step)
 	SetStartButton();
 }
 
-/// Where a try is lost with the battle, and nothing asks for a small team.
-static bool IsOnlyWorseWithFreePlaces(const BattlePlan& plan)
-{
-	return plan.IsArena() || plan.setting == eBattleSettingType::SCHOOLRAID || plan.setting == eBattleSettingType::TACTICS;
-}
-
-/// Whether this is the first try with a team that is too large for a star which a smaller one could win.
-static bool IsMissingStar(const GameInfo& info, const BattlePlan& plan)
-{
-	const StageRow* stage = plan.Row();
-	const int most = GetOpenStarLimit(info, stage);
-	return most > 0 && GetDeckUnitCnt(plan.deck) > most && !IsStageClear(info, stage) &&
-		info.BattleOrder.SelectStageTableId != stage->ID && IsStarWithinReach(info, plan);
-}
-
-/// What the player might regret as soon as the battle has begun. Else empty.
-static std::string GetDoubt(const GameInfo& info, const BattlePlan& plan)
-{
-	if (const int missing = IsOnlyWorseWithFreePlaces(plan) ? CountFreePlaces(info, plan) : 0; missing > 0)
-		return Text("Deck_Ask_FreePlaces", missing);
-	return IsMissingStar(info, plan) ? Text("Deck_Ask_Star", GetOpenStarLimit(info, plan.Row())) : "";
-}
-
 void BattleStartPanel::OnClick_StartBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
 	if (_plan->IsArena() && !IsCheckArenaSeason(info))
 		return;
 	const eBattleStartCheckType result = StartTypeChecker(info, *_plan);
-	const auto launch = [self = Ref<BattleStartPanel>(this)] {
+	const auto start = [self = Ref<BattleStartPanel>(this)] {
 		if (self)
 			self->Run(LaunchBattle(*self->_plan, false));
-	};
-	const auto start = [launch, doubt = GetDoubt(info, *_plan)] {
-		if (doubt.empty())
-			launch();
-		else
-			AskConfirm(Text("NoticeTitle"), doubt, launch);
 	};
 	if (!ConfirmStart(*_plan, result, start))
 		StageStartFailed(info, *_plan, result);

@@ -196,12 +196,11 @@ void UISchoolRaidInfoPopup::OnClick_StartBtn()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const DateTime now = GetCurrentServerTime(info), end = info.ServerData.SchoolRaidEndTime;
-	_hasWarnedOfEnd = end.AddMinutes(-info.GameConfig.SchoolRaidEndWarningMinute) < now;
 	if (end < now || end != _seasonEnd) // the next season begins where the last one's reward is taken
 		ShowMessage(Text("NoticeTitle"), Text("School_BattleTimeOverDesc"), ReturnToSchoolMap);
 	else if (!IsCheckTicket(info, eTICKETTYPE::SCHOOL_RAID, 1, true))
 		return;
-	else if (_hasWarnedOfEnd)
+	else if (end.AddMinutes(-info.GameConfig.SchoolRaidEndWarningMinute) < now)
 		AskConfirm(Text("NoticeTitle"), Text("School_BattleLimitTimeDesc"), ShowBattleDetailPopup);
 	else
 		ShowBattleDetailPopup();

@@ -56,8 +56,6 @@ public:
 	void InitComponent() override;
 	void Renewal() override;
 	void ReEnable() override;
-	/// Whether the player goes to the fight although he was told that the raid ends soon.
-	bool HasWarnedOfEnd() const { return _hasWarnedOfEnd; }
 
 protected:
 	void OnAwake() override;
@@ -89,8 +87,7 @@ private:
 	std::vector<SchoolRaidUserData> _raidRankingList;
 	std::vector<const SchoolRaidRwdRow*> _rewardList; // the best first
 	int _nowRewardRank = 0;
-	DateTime _seasonEnd; // when it was opened
-	bool _hasWarnedOfEnd = false;
+	DateTime _seasonEnd;          // when it was opened
 	Ref<LobbyUnitManager> _stage; // while it holds the boss
 };
 

@@ -23,7 +23,6 @@
 #include "game/ui/school/members/UISchoolMemberDetailPopup.h"
 #include "game/ui/school/raid/RaidPopups.h"
 #include "game/ui/shop/Shopping.h"
-#include "game/ui/team/BattleLaunch.h"
 #include "game/ui/team/UIBattleDetailPopup.h"
 #include "tests/support/game/BattlePlayer.h"
 #include "tests/support/game/Inspection.h"
@@ -649,10 +648,6 @@ TEST_F(SchoolMember, SeasonEndsInARewardThatMustBeTaken)
 	player.Tap("kYesBtn");
 	player.WaitFor<UIBattleDetailPopup>();
 	player.Settle();
-	bool hasStarted = false;
-	EXPECT_TRUE(ConfirmStart(MakeStagePlan(info, info.ServerData.SchoolRaidStageTableID),
-		eBattleStartCheckType::Warning_RaidTimeLimit, [&] { hasStarted = true; }));
-	EXPECT_TRUE(hasStarted) << "he has just been asked";
 	Back(player);
 	player.Sleep(TimeSpan::FromMinutes(6));
 	player.Tap("kStartBtn");

@@ -378,26 +378,6 @@ TEST(Preparation, ARematchCostsGoldAndShowsTheNewOpponent)
 	EXPECT_EQ(info.UserData.Goods[0], gold - GetCurrentArenaTier(info)->MatchPriceValue);
 }
 
-TEST(Preparation, AnArenaMatchIsNotStartedWithAFreePlaceByMistake)
-{
-	TeamPlayer player;
-	Send_ReqGetArenaUserInfo();
-	Send_ReqArenaEnemySearch(nullptr, false);
-	const int64_t tickets = player.Tickets(eTICKETTYPE::ARENA_BATTLE);
-	player.Open<UIBattleDetailPopup>([](auto& screen) { screen.SetArenaData(eBattleSettingType::ARENA_ATTACK); });
-	player.Tap("kAutoSetBtn");
-	player.Tap("kAllyCharSlotList"); // takes one out
-	player.Tap("kArenaStartBtn");
-	player.WaitForText(Text("Deck_Ask_FreePlaces", 1));
-	player.TakePicture("free-place");
-	player.Tap("kNoBtn");
-	player.Wait(1);
-	EXPECT_EQ(player.Tickets(eTICKETTYPE::ARENA_BATTLE), tickets);
-	player.Tap("kAutoSetBtn");
-	player.Tap("kArenaStartBtn");
-	player.WaitForBattle();
-}
-
 TEST(AutomaticSkills, ASparedSkillIsNeverAChosenOne)
 {
 	using enum eIconType;
