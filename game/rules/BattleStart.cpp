@@ -9,7 +9,6 @@
 #include "game/rules/StageLimits.h"
 #include "game/rules/Stages.h"
 #include "game/rules/Store.h"
-#include "game/rules/TimeTexts.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ServerTime.h"
 #include "game/state/TowerData.h"
@@ -101,20 +100,6 @@ eBattleStartCheckType CheckBonusDay(const GameInfo& info, const StageRow& stage)
 	const bool hasBonusDays = stage.Type == eBattleType::QUEST_DUNGEON || stage.Type == eBattleType::QUEST_DISPOSITION ||
 		stage.Type == eBattleType::QUEST_CHAL_DUN;
 	return hasBonusDays && !IsTodayOnDayOFWeek(info, stage.BonusValue) ? Warning_DayBonus : Success_Stage;
-}
-
-bool MissesBonus(const GameInfo& info, const StageRow& stage)
-{
-	return CheckBonusDay(info, stage) == Warning_DayBonus && !info.WithoutBonus.contains(stage.BonusValue);
-}
-
-std::string GetBonusDayQuestion(const GameInfo& info, const StageRow& stage)
-{
-	const AccountOptionRow* option = info.GameTable->FindAccountOption(stage.BonusAOTID);
-	const std::string bonus =
-		option ? GetAccountOptionDesc(info, *option, stage.BonusAOValue) : info.Texts.GetText("Stage_BonusDrop");
-	return Format("{0}: {1} ({2})\n{3}", info.Texts.GetText("Stage_BonusDay"), GetWeekdayNames(info, stage.BonusValue), bonus,
-		info.Texts.GetText("Msg_Ask_BonusDayOfWeek"));
 }
 
 eBattleStartCheckType CheckRaidEntry(const GameInfo& info, const StageRow& stage)

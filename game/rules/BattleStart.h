@@ -31,10 +31,6 @@ BattleStartFault CheckEntryLimits(const GameInfo& info, const DeckData& deck, co
 eBattleStartCheckType CheckStageEntry(const GameInfo& info, const StageRow& stage, int multiple);
 /// Without its price: whether the day's bonus is missed.
 eBattleStartCheckType CheckBonusDay(const GameInfo& info, const StageRow& stage);
-/// The same, unless the player knows it.
-bool MissesBonus(const GameInfo& info, const StageRow& stage);
-/// What its bonus days bring and when they come, and whether to start without.
-std::string GetBonusDayQuestion(const GameInfo& info, const StageRow& stage);
 eBattleStartCheckType CheckRaidEntry(const GameInfo& info, const StageRow& stage);
 eBattleStartCheckType CheckTacticsEntry(const GameInfo& info, const StageRow& stage);
 eBattleStartCheckType CheckTowerEntry(const GameInfo& info, const StageRow& stage);

@@ -9,6 +9,8 @@
 #include "game/rules/UnitLists.h"
 #include "game/state/GameInfo.h"
 
+#include <set>
+
 using enum eDepartmentType;
 
 DepartmentData GetDepartment(const GameInfo& info, eDepartmentType type)

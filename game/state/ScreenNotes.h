@@ -16,7 +16,6 @@
 #include <cstdint>
 #include <map>
 #include <memory>
-#include <set>
 #include <vector>
 
 class ReplayData;
@@ -72,7 +71,6 @@ struct ScreenNotes
 	bool IsDropClup = false;       // the player was removed from the school and has not been told
 	DateTime SchoolInfoUpdateTime; // until then the server is not asked for schools again
 	bool IsFindArenaRankerOnly = false;
-	std::set<int> WithoutBonus; // the BonusValue of stages which the player wants to enter although today brings no bonus
 	::BattleOrder BattleOrder;
 	std::vector<int> SkillPreviewTIDList;
 	int LastCampaignStageTableID = 0;

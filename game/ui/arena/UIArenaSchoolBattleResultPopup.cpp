@@ -236,6 +236,6 @@ void UIArenaSchoolBattleResultPopup::RetryFloor()
 		return;
 	const BattlePlan plan = MakeStagePlan(info, stage->ID);
 	const eBattleStartCheckType check = StartTypeChecker(info, plan);
-	if (!ConfirmStart(plan, check, [plan] { FManager::Instance().StartTask(LaunchBattle(plan, false)); }))
+	if (!ConfirmStart(check, [plan] { FManager::Instance().StartTask(LaunchBattle(plan, false)); }))
 		StageRestartFailed(info, plan, check);
 }

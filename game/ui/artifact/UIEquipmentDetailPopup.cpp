@@ -16,6 +16,8 @@
 #include "game/ui/common/widgets/Taps.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 
+#include <set>
+
 void UIEquipmentDetailPopup::SetData(UnitRef unit, eArtifactType part, ArtifactRef artifact)
 {
 	_selUnitData = std::move(unit);

@@ -164,7 +164,7 @@ void UIAutoBattleDetailPopup::OnClick_Start()
 		if (self && !self->_start.IsRunning() && !Run().RunAutoBattle)
 			self->_start.Start(self->StartRun());
 	};
-	if (!ConfirmStart(*_plan, result, start))
+	if (!ConfirmStart(result, start))
 		StageStartFailed(info, *_plan, result);
 }
 

@@ -186,7 +186,7 @@ void UIBattleResultPopup::Send_StageStart(int stageId, int multiple)
 		if (self && !self->_start.IsRunning())
 			self->_start.Start(LaunchBattle(plan, false));
 	};
-	if (!ConfirmStart(plan, result, start))
+	if (!ConfirmStart(result, start))
 		StageRestartFailed(info, plan, result);
 }
 

@@ -111,12 +111,7 @@ void UIDispositionDungeonPopup::ReEnable()
 
 void UIDispositionDungeonPopup::OpenChapter(const StageChapterRow& chapter)
 {
-	Renewal(); // midnight may have passed
-	const StageRow* first = GameInfo::Instance().GameTable->FindStage(kMode, chapter.Chapter, 1);
-	if (!first)
-		return;
-	GameInfo::Notes().WithoutBonus.erase(first->BonusValue); // at this door he is asked each time
-	AskAboutBonus(*first, [number = chapter.Chapter] {
+	EnterOnBonusDay(*this, chapter, [number = chapter.Chapter] {
 		FManager::Instance().ShowUI<UIDispositionStageListPopup>(
 			[number](UIDispositionStageListPopup& list) { list.SetData(number); });
 	});
@@ -151,7 +146,6 @@ void UIDispositionStageListPopup::InitComponent()
 	_stageChapterTable = info.GameClientTable->FindStageChapter(kMode, _selChapter);
 	if (!_stageChapterTable || _stageList.empty())
 		throw std::runtime_error("There is no weekday dungeon " + std::to_string(_selChapter) + ".");
-	NoteBonusOfToday(*_stageList.front());
 	const StageRow* focus = GetOpeningStage(info, kMode, info.LastDispositionStageTableID, _selChapter);
 	_selIndex = IndexWhere(_stageList, [focus](const StageRow* row) { return row == focus; });
 	_isChangeSelect = _isRefreshScroll = true;
@@ -207,5 +201,5 @@ void UIDispositionStageListPopup::OnClickStageSlotkCallback(int index)
 void UIDispositionStageListPopup::OnClickStartBtn()
 {
 	if (IsCheckStageOpen(GameInfo::Instance(), Selected()))
-		AskAboutBonus(Selected(), [stage = Selected().ID] { PrepareStage(stage); });
+		PrepareStage(Selected().ID);
 }

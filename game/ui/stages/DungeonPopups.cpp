@@ -84,8 +84,9 @@ void UIDungeonChapterPopup::ReEnable()
 
 void UIDungeonChapterPopup::OpenChapter(const StageChapterRow& chapter)
 {
-	Manager().ShowUI<UIDungeonStageListPopup>(
-		[number = chapter.Chapter](UIDungeonStageListPopup& list) { list.SetData(number); });
+	EnterOnBonusDay(*this, chapter, [number = chapter.Chapter] {
+		FManager::Instance().ShowUI<UIDungeonStageListPopup>([number](UIDungeonStageListPopup& list) { list.SetData(number); });
+	});
 }
 
 // The stages ---------------------------------------------------------------------------------------------------------------
@@ -105,8 +106,6 @@ void UIDungeonStageListPopup::InitComponent()
 	_otherSection.reset();
 	_isChallMode = focus && focus->Type == QUEST_CHAL_DUN;
 	_isRefreshBG = true;
-	if (const StageRow* first = info.GameTable->FindStage(QUEST_DUNGEON, _selChapter, 1)) // its challenges have no bonus days
-		NoteBonusOfToday(*first);
 }
 
 void UIDungeonStageListPopup::ReEnable()
@@ -192,7 +191,8 @@ void UIDungeonStageListPopup::OnCallBack_ChallangeToggle(bool isChallenge)
 
 void UIDungeonStageListPopup::OnClick_Ready()
 {
-	AskAboutBonus(*_selectStage, [isChallenge = _isChallMode, stage = _selectStage] {
-		isChallenge ? PrepareChallenge(*stage, {}) : static_cast<void>(PrepareStage(stage->ID));
-	});
+	if (_isChallMode)
+		PrepareChallenge(*_selectStage, {});
+	else
+		PrepareStage(_selectStage->ID);
 }

@@ -6,7 +6,6 @@
 #include "game/requests/ProgressRequests.h"
 #include "game/rules/Achievements.h"
 #include "game/rules/BattleOptions.h"
-#include "game/rules/BattleStart.h"
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/Names.h"
@@ -89,27 +88,13 @@ void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice)
 		[id = stage.ID, steps = stored->second](UIDungeonChallengeDetailPopup& popup) { popup.SetData(id, steps); });
 }
 
-void NoteBonusOfToday(const StageRow& stage)
+void EnterOnBonusDay(FComponent& asker, const StageChapterRow& chapter, std::function<void()> enter)
 {
-	std::set<int>& without = GameInfo::Notes().WithoutBonus;
-	if (CheckBonusDay(GameInfo::Instance(), stage) == eBattleStartCheckType::Warning_DayBonus)
-		without.insert(stage.BonusValue);
+	asker.Renewal(); // midnight may have passed
+	if (IsTodayOnDayOFWeek(GameInfo::Instance(), chapter.DayBitFlag))
+		enter();
 	else
-		without.erase(stage.BonusValue); // and when midnight takes it, he is asked
-}
-
-void RedrawForToday() { FManager::Instance().Renewal(); }
-
-void AskAboutBonus(const StageRow& stage, std::function<void()> goOn, std::function<void()> stay)
-{
-	const GameInfo& info = GameInfo::Instance();
-	if (!MissesBonus(info, stage))
-		return goOn();
-	const auto agree = [days = stage.BonusValue, goOn = std::move(goOn)] {
-		GameInfo::Notes().WithoutBonus.insert(days);
-		goOn();
-	};
-	AskConfirm(Text("NoticeTitle"), GetBonusDayQuestion(info, stage), agree, std::move(stay));
+		AskConfirm(Text("NoticeTitle"), Text("Msg_Ask_BonusDayOfWeek"), std::move(enter), [] { FManager::Instance().Renewal(); });
 }
 
 std::string GetBonusTimeLeft()

@@ -31,11 +31,8 @@ std::string GetReasonToPrepare(const GameInfo& info, const BattlePlan& plan);
 void TellWhyPrepared(const BattlePlan& plan);
 /// Opens the choice of challenge steps at the player's last one, or at `firstChoice`.
 void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice);
-/// Whoever opens a list of lessons sees there whether today brings a bonus, and isn't asked about it.
-void NoteBonusOfToday(const StageRow& stage);
-void RedrawForToday();
-/// Goes on at once, or after the player's yes if he doesn't know that today brings no bonus.
-void AskAboutBonus(const StageRow& stage, std::function<void()> goOn, std::function<void()> stay = RedrawForToday);
+/// Opens a chapter at once on its bonus days, and asks first on other days.
+void EnterOnBonusDay(FComponent& asker, const StageChapterRow& chapter, std::function<void()> enter);
 /// Until the server's midnight.
 std::string GetBonusTimeLeft();
 

@@ -20,6 +20,8 @@
 #include "game/ui/tutorial/Tutorial.h"
 #include "game/ui/unit/UIUnitPopup.h"
 
+#include <set>
+
 static constexpr float kFirstTurn = 0.15f, kTurnLength = 0.22f; // shares of the opening clip
 static constexpr float kCardWidth = 122;
 static constexpr double kSecondsToLook = 1; // the last of many quick taps must not pay for the next summon

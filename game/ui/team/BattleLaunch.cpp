@@ -65,14 +65,13 @@ void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleSta
 		StageStartFailed(info, plan, result);
 }
 
-bool ConfirmStart(const BattlePlan& plan, eBattleStartCheckType result, std::function<void()> start)
+bool ConfirmStart(eBattleStartCheckType result, std::function<void()> start)
 {
 	if (result >= Success_Stage && result <= Success_ArenaTower)
 		start();
-	else if (result == Warning_DayBonus)
-		AskAboutBonus(*plan.Row(), std::move(start));
-	else if (result == Warning_RaidTimeLimit)
-		AskConfirm(Text("NoticeTitle"), Text("School_BattleLimitTimeDesc"), std::move(start));
+	else if (result == Warning_DayBonus || result == Warning_RaidTimeLimit)
+		AskConfirm(Text("NoticeTitle"),
+			Text(result == Warning_DayBonus ? "Msg_Ask_BonusDayOfWeek" : "School_BattleLimitTimeDesc"), std::move(start));
 	else
 		return false;
 	return true;

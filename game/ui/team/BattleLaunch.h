@@ -9,7 +9,7 @@ void StageStartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStart
 /// The same on the result screen, from where no lobby screen can be reached.
 void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleStartCheckType result);
 /// Runs `start` for a passed check, and after the player's yes for a warning. False if the check has failed.
-bool ConfirmStart(const BattlePlan& plan, eBattleStartCheckType result, std::function<void()> start);
+bool ConfirmStart(eBattleStartCheckType result, std::function<void()> start);
 
 /// A button's text with "…" if the preparation comes before the fight.
 std::string GetOnwardText(std::string_view key, bool isAtOnce);

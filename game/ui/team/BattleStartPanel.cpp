@@ -194,7 +194,7 @@ void BattleStartPanel::OnClick_StartBtn()
 		if (self)
 			self->Run(LaunchBattle(*self->_plan, false));
 	};
-	if (!ConfirmStart(*_plan, result, start))
+	if (!ConfirmStart(result, start))
 		StageStartFailed(info, *_plan, result);
 }
 
@@ -217,7 +217,7 @@ void BattleStartPanel::BattleSkip(bool usesAutoTicket)
 		if (self)
 			self->AskInstantClear(usesAutoTicket);
 	};
-	if (!ConfirmStart(*_plan, result, ask))
+	if (!ConfirmStart(result, ask))
 		StageStartFailed(info, *_plan, result);
 }
 

@@ -21,6 +21,8 @@
 #include "game/ui/unit/GrowthResults.h"
 #include "game/ui/unit/UIWeaponForgePopup.h"
 
+#include <set>
+
 static bool IsScreenAnimating(const Component& panel) { return panel.Owner().FindAbove<FComponent>()->IsPlayAnimtion(); }
 
 // Information --------------------------------------------------------------------------------------------------------

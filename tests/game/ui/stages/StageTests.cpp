@@ -164,19 +164,27 @@ TEST(Challenge, TheStoryChoiceIsKeptOnlyWhenSaved)
 	EXPECT_EQ(player.Info().LastChallengeMissionDic[601001], (std::vector{ 1, 2, 3, 4, 5 }));
 }
 
-TEST(Dungeons, AskWhenMidnightHasTakenTheBonus)
+TEST(Dungeons, AskAtTheirCardAndAtTheStartWhetherToGoWithoutBonus)
 {
 	Player player({ .account = Account::Seasoned(), .now = DateTime(2026, 3, 6, 23, 50) }); // a Friday
-	player.Open<UIDispositionStageListPopup>([](auto& list) { list.SetData(5); });
-	player.Tap("StartBtn");
-	player.WaitFor<UIBattleDetailPopup>();
+	player.Open<UIDungeonChapterPopup>();
+	player.TapText(Text("CTbl_StageChapter_Name_201"));
+	player.WaitFor<UIDungeonStageListPopup>();
 	player.PressBack();
-	player.WaitUntilGone<UIBattleDetailPopup>();
+	player.WaitUntilGone<UIDungeonStageListPopup>();
 	player.Sleep(TimeSpan::FromMinutes(20));
-	player.Tap("StartBtn");
+	player.TapText(Text("CTbl_StageChapter_Name_201"));
 	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
+	player.TakePicture("storeroom-question");
+	player.Tap("kNoBtn");
+	player.TapText(Text("CTbl_StageChapter_Name_201"));
 	player.Tap("kYesBtn");
+	player.WaitFor<UIDungeonStageListPopup>();
+	player.Tap("kReadyBtn");
 	player.WaitFor<UIBattleDetailPopup>();
+	player.Tap("kAutoSetBtn");
+	player.Tap("kStageStartBtn");
+	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
 }
 
 TEST(Dungeons, PayTheBonusThatTheirDayPromises)
@@ -194,10 +202,6 @@ TEST(Dungeons, PayTheBonusThatTheirDayPromises)
 	player.Sleep(TimeSpan::FromMinutes(20));
 	player.Wait(1);
 	EXPECT_FALSE(player.Sees("kTodayDungeonObj"));
-	player.Tap("kStageStartBtn");
-	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
-	EXPECT_TRUE(player.SeesText("(" + Text("AOUp_Stage_Gold_0_Desc", "50.0%") + ")"));
-	player.TakePicture("storeroom-question");
 }
 
 TEST(Dungeons, SayHowLikelyEachFindIs)
@@ -222,6 +226,7 @@ TEST(Dungeons, OfferClearedStagesAsChallenges)
 	player.WaitFor<UIDungeonStageListPopup>();
 	player.PressBack();
 	player.TapText(Text("CTbl_StageChapter_Name_202"));
+	player.Tap("kYesBtn"); // its days are others
 	player.WaitFor<UIDungeonStageListPopup>();
 
 	// He stands on the hardest, whose challenge is still locked.
@@ -297,8 +302,6 @@ TEST(WeekdayDungeons, LockedNodesCannotBeChosen)
 	player.PressBack();
 	player.TapText(Text("CTbl_StageChapter_Name_301"));
 	player.WaitForText(Text("Msg_Ask_BonusDayOfWeek"));
-	EXPECT_TRUE(player.SeesText(Text("Mon") + " (" + Text("Stage_BonusDrop") + ")"));
-	player.TakePicture("weekday-question");
 	player.Tap("kNoBtn");
 	player.TapText(Text("CTbl_StageChapter_Name_305"));
 	player.WaitFor<UIDispositionStageListPopup>();

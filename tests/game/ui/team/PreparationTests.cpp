@@ -120,7 +120,7 @@ TEST(StartChecks, EachResultIsMetAndExplained)
 		const eBattleStartCheckType result = StartTypeChecker(info, plan);
 		EXPECT_EQ(result, c.result);
 		bool hasStarted = false;
-		if (!ConfirmStart(plan, result, [&] { hasStarted = true; }))
+		if (!ConfirmStart(result, [&] { hasStarted = true; }))
 			StageStartFailed(info, plan, result);
 		EXPECT_EQ(hasStarted, c.result <= Success_ArenaTower);
 		if (*c.told)
