@@ -22,8 +22,6 @@
 #include "game/ui/stages/UIDungeonChallengeDetailPopup.h"
 #include "game/ui/team/UIBattleDetailPopup.h"
 
-#include <numeric>
-
 TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps)
 {
 	return OpenPreparation(
@@ -78,11 +76,6 @@ void TellWhyPrepared(const BattlePlan& plan)
 
 void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice)
 {
-	if (IsStageSkip(GameInfo::Instance(), stage)) // with all of them, which pays most
-	{
-		firstChoice.resize(static_cast<size_t>(stage.StarMaxCnt));
-		std::iota(firstChoice.begin(), firstChoice.end(), 1);
-	}
 	const auto stored = GameInfo::Notes().LastChallengeMissionDic.try_emplace(stage.ID, std::move(firstChoice)).first;
 	FManager::Instance().ShowUI<UIDungeonChallengeDetailPopup>(
 		[id = stage.ID, steps = stored->second](UIDungeonChallengeDetailPopup& popup) { popup.SetData(id, steps); });
