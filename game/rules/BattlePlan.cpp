@@ -11,7 +11,6 @@
 #include "game/rules/StageDrops.h"
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageProgress.h"
-#include "game/rules/Stages.h"
 #include "game/rules/UnitStats.h"
 #include "game/state/ArenaData.h"
 #include "game/state/ServerTime.h"
@@ -62,13 +61,6 @@ static eBattleSettingType SettingOf(eBattleType type)
 										 : eBattleSettingType::STAGE;
 }
 
-int GetUsualMultiple(const GameInfo& info, const StageRow& stage)
-{
-	const bool usesAll = stage.Type == QUEST_DISPOSITION && IsStageSkip(info, stage);
-	return usesAll ? static_cast<int>(CountTickets(info, stage.CostTicket) / std::max(1, GetStageCost(info, stage)))
-				   : info.BattleOrder.SelectMultipleIndex;
-}
-
 BattlePlan MakeStagePlan(const GameInfo& info, int stageId, std::vector<int> challenges)
 {
 	const StageRow* row = info.GameTable->FindStage(stageId);
@@ -82,7 +74,7 @@ BattlePlan MakeStagePlan(const GameInfo& info, int stageId, std::vector<int> cha
 	plan.deck.DeckID = row->DeckID;
 	if (!plan.IsRoguelite())
 		plan.deck = GetDeckListByMaxCnt(info, row->DeckID, row->MaxNum);
-	plan.multiple = ClampMultiple(info, *row, GetUsualMultiple(info, *row));
+	plan.multiple = ClampMultiple(info, *row, info.BattleOrder.SelectMultipleIndex);
 	plan.challenges = std::move(challenges);
 	if (row->Type == QUEST_CHAL_CAM && plan.challenges.empty())
 		plan.challenges = { 1 }; // a story challenge always keeps its first step

@@ -49,8 +49,6 @@ bool IsChangeDeck(const GameInfo& info, const DeckData& deck);
 
 /// A battle may count for several runs once its stage has been cleared.
 bool IsStageMultiple(const GameInfo& info, const StageRow& stage);
-/// Weekday passes serve nothing else, and new ones come each day: whoever need not fight any more begins with all of them.
-int GetUsualMultiple(const GameInfo& info, const StageRow& stage);
 int ClampMultiple(const GameInfo& info, const StageRow& stage, int multiple);
 /// With all its stars, a stage can be cleared without a battle.
 bool IsStageSkip(const GameInfo& info, const StageRow& stage);

@@ -154,10 +154,7 @@ void BattleStartPanel::OnFrame()
 	kArenaRematchingBtn->Find<Button>()->SetEnabled(GetWorld().RealTime() - _shownAt > kSecondsToLook);
 	const GameInfo& info = GameInfo::Instance();
 	const StageRow* stage = _plan ? _plan->Row() : nullptr;
-	const bool hasOtherTickets = HeldTickets() != _shownTickets;
-	if (hasOtherTickets && stage && stage->Type == QUEST_DISPOSITION) // or new passes would seem too few
-		_plan->multiple = ClampMultiple(info, *stage, GetUsualMultiple(info, *stage));
-	if (hasOtherTickets || (stage && GetBonusOfToday(info, *stage) != _bonusOfToday))
+	if (HeldTickets() != _shownTickets || (stage && GetBonusOfToday(info, *stage) != _bonusOfToday))
 		SetStartButton();
 }
 
