@@ -1,7 +1,6 @@
 #include "game/ui/team/BattleLaunch.h"
 
 #include "game/base/Application.h"
-#include "game/base/FSaveData.h"
 #include "game/battle/scene/flow/BattleLoader.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/StageEnd.h"
@@ -137,15 +136,11 @@ TaskOf<bool> SendBattleStart(BattlePlan plan, bool usesAutoTicket)
 
 TaskOf<std::shared_ptr<void>> PlayOpeningStory(BattlePlan plan)
 {
-	const GameInfo& info = GameInfo::Instance();
-	const std::string heardKey = "OpeningStory." + std::to_string(info.UserData.UUID);
-	if (plan.battleType != eBattleType::QUEST_CAMPAIGN || info.StageClearList.Look(plan.Row()->ID) ||
-		info.Settings.Store().GetInt(heardKey, 0) == plan.Row()->ID || // he comes back from a defeat, maybe after other battles
+	if (plan.battleType != eBattleType::QUEST_CAMPAIGN || GameInfo::Instance().StageClearList.Look(plan.Row()->ID) ||
 		!DirectorUIManager::HasScenario(plan.Row()->StoryStartID.Str()))
 		co_return nullptr;
 	Task story = DirectorUIManager::Instance().PlayScenario(plan.Row()->StoryStartID.Str());
 	co_await story;
-	info.Settings.Store().SetInt(heardKey, plan.Row()->ID);
 	co_return CommonUIManager::Instance().HoldBlock(eBlockType::Black);
 }
 

@@ -39,17 +39,19 @@ TEST(StoryBeforeBattle, AnUnclearedLessonBeginsWithItsPrologue)
 		player.Tap("kStageStartBtn");
 	};
 	const auto isInBattle = [&player] { return player.GetWorld().SceneName() == "GameScene"; };
+	for (int tries = 0; tries < 2; tries++)
+	{
+		start();
+		player.WaitForText("dozed off");
+		player.Tap("StoryPopup/SkipBtn");
+		player.Tap("StorySkipPopup/ConfirmBtn");
+		player.WaitUntil(isInBattle, "the battle");
+		player.WaitFor("DravixPlayPopup/kAutoBtn");
+		player.OpenScene("Lobby");
+	}
+	player.Info().StageClearList.Add(StageClearData(player.Info(), kLesson, 1));
 	start();
-	player.WaitForText("dozed off");
-	player.Tap("StoryPopup/SkipBtn");
-	player.Tap("StorySkipPopup/ConfirmBtn");
-	player.WaitUntil(isInBattle, "the battle");
-
-	player.WaitFor("DravixPlayPopup/kAutoBtn");
-	player.OpenScene("Lobby");
-	player.Info().BattleOrder.SelectStageTableId = 101001; // he has trained in another lesson meanwhile
-	start();
-	player.WaitUntil(isInBattle, "his second try, without the story");
+	player.WaitUntil(isInBattle, "the battle without the story, since it is won");
 }
 
 TEST(StoryBeforeBattle, AFewWordsAreSkippedWithoutAQuestionButNotAGuardiansTrick)
