@@ -13,21 +13,7 @@
 #include "game/state/ServerTime.h"
 #include "game/state/TowerData.h"
 
-#include <array>
-
 using enum eBattleStartCheckType;
-
-/// Whether it pays only with what needs no room: then a full dormitory is no reason to stay at home.
-static bool NeedsNoRoom(const GameInfo& info, const StageRow& stage)
-{
-	const int raid = stage.Type == eBattleType::QUEST_SCHOOL_RAID ? info.GameConfig.SchoolRaidUserRwd : 0;
-	return std::ranges::all_of(
-		std::array{ stage.FirstDropID, stage.MainDropID, stage.SubDropID, stage.BonusDropID, raid }, [&info](int prize) {
-			return std::ranges::all_of(info.GameTable->FindAllRandom(prize), [](const RandomRow* reward) {
-				return reward->ProductType == eREWARDTYPE::GOODS || reward->ProductType == eREWARDTYPE::ITEM;
-			});
-		});
-}
 
 eBattleStartCheckType CheckBattleStart(const GameInfo& info, const DeckData& deck, const StageInfoData& stage, int multiple)
 {
@@ -36,7 +22,7 @@ eBattleStartCheckType CheckBattleStart(const GameInfo& info, const DeckData& dec
 	const StageRow& row = *stage.stageTable;
 	if (const auto fault = CheckDeckFilled(info, deck))
 		return *fault;
-	if (const auto fault = NeedsNoRoom(info, row) ? std::nullopt : CheckStorageRoom(info))
+	if (const auto fault = CheckStorageRoom(info))
 		return *fault;
 	if (GetStageMultipleMax(info, row) < multiple)
 		return Fail_StageMultipleMaxOver;
@@ -58,7 +44,9 @@ eBattleStartCheckType CheckArenaBattleStart(const GameInfo& info, const DeckData
 {
 	if (!IsCheckTicket(info, tier.CostTicketType, tier.CostTicketCnt, true))
 		return Fail_NeedTicket;
-	if (const auto fault = CheckDeckFilled(info, deck)) // nobody asks for room: it pays with medals and items
+	if (const auto fault = CheckStorageRoom(info))
+		return *fault;
+	if (const auto fault = CheckDeckFilled(info, deck))
 		return *fault;
 	return HasArenaBanUnit(info, deck) ? Fail_ArenaBanUnit : Success_Arena;
 }

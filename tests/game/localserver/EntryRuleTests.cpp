@@ -20,7 +20,6 @@ TEST_F(EntryRules, TheFirstFailingCheckDecidesWhetherABattleStarts)
 	StageRow row;
 	DeckData deck;
 	StageInfoData stage(info, 101001);
-	const StageRow &story = *info.GameTable->FindStage(101001), &weekday = *info.GameTable->FindStage(301001);
 	const struct
 	{
 		eBattleType type;
@@ -30,8 +29,7 @@ TEST_F(EntryRules, TheFirstFailingCheckDecidesWhetherABattleStarts)
 	} cases[] = {
 		{ QUEST_CAMPAIGN, [] {}, Success_Stage },
 		{ QUEST_CAMPAIGN, [&] { deck = {}, info.UserData.MaxUnitSlot = 1; }, Fail_DeckEmpty, 1 },
-		{ QUEST_CAMPAIGN, [&] { info.UserData.MaxUnitSlot = 1, row.MainDropID = story.MainDropID; }, Fail_UnitSlotMax, 1 },
-		{ QUEST_CAMPAIGN, [&] { info.UserData.MaxUnitSlot = 1, row.MainDropID = weekday.MainDropID; }, Success_Stage },
+		{ QUEST_CAMPAIGN, [&] { info.UserData.MaxUnitSlot = 1; }, Fail_UnitSlotMax, 1 },
 		{ QUEST_CAMPAIGN, [&] { row.MultipleMax = 1; }, Fail_StageMultipleMaxOver },
 		{ QUEST_CAMPAIGN,
 			[&] {
