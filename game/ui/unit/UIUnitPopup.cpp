@@ -1,6 +1,5 @@
 #include "game/ui/unit/UIUnitPopup.h"
 
-#include "game/battle/model/TeamAdvice.h"
 #include "game/rules/ArtifactPlans.h"
 #include "game/rules/ByIndex.h"
 #include "game/rules/Decks.h"
@@ -101,57 +100,12 @@ void UIUnitPopup::SetData(int64_t unitUID, eTabType tab)
 {
 	_focusUnitUID = unitUID;
 	_selectTab = tab;
-	_isLinked = false;
 }
 
 void UIUnitPopup::SetData(const GrowthStep& step)
 {
 	SetPreset(static_cast<int>(step.kind) + 1);
 	_focusUnitUID = step.unit->UnitUID;
-	_isLinked = false;
-}
-
-/// The page that helps a team most: the first step that it can pay for, cores to put on, or what it has to collect for.
-static void ChooseTraining(UIUnitPopup& pupils, const std::vector<UnitRef>& team)
-{
-	using enum eGrowth;
-	const GameInfo& info = GameInfo::Instance();
-	if (const auto step = FindPossibleStep(info, team, Level))
-		return pupils.SetData(*step);
-	for (const UnitRef& unit : team) // this page names what is missing; a grade would only throw somebody back to level 1
-		if (PreviewGrowth(info, { Level, unit }, {}).isOpen)
-			return pupils.SetData({ Level, unit });
-	for (const eGrowth kind : { Grade, Evolution })
-		if (const auto step = FindPossibleStep(info, team, kind))
-			return pupils.SetData(*step);
-	for (const UnitRef& unit : team)
-		if (FindPartToFill(info, *unit) != eArtifactType::NONE)
-			return pupils.SetData(unit->UnitUID, UIUnitPopup::eTabType::Information);
-	if (const auto step = FindPossibleStep(info, team, Skill))
-		return pupils.SetData(*step);
-	for (const eGrowth kind : { Grade, Evolution })
-		for (const UnitRef& unit : team)
-			if (PreviewGrowth(info, { kind, unit }, {}).isOpen)
-				return pupils.SetData({ kind, unit });
-	pupils.SetData(team.front()->UnitUID, UIUnitPopup::eTabType::Information);
-}
-
-void UIUnitPopup::SetData(const TeamAdvice& advice)
-{
-	if (advice.pupils.empty())
-		SetPreset(1); // the page on levels
-	else if (advice.cure == TeamAdvice::eCure::Levels)
-		SetData({ eGrowth::Level, advice.pupils.front() });
-	else
-		ChooseTraining(*this, advice.pupils);
-}
-
-TaskHandle ShowTraining(const TeamAdvice& advice)
-{
-	if (advice.cure == TeamAdvice::eCure::Cores)
-		return FManager::Instance().ShowUI<UIEquipmentDetailPopup>(
-			[unit = advice.pupils.front()](UIEquipmentDetailPopup& cores) { cores.SetData(unit, eArtifactType::NONE, nullptr); });
-	return FManager::Instance().ShowUI<UIUnitPopup>([advice](UIUnitPopup& pupils) { pupils.SetData(advice); });
 }
 
 void UIUnitPopup::SetPreset(int page)
@@ -162,7 +116,6 @@ void UIUnitPopup::SetPreset(int page)
 	const auto [tab, upgradeTab] = ClampedValueAt(kPages, page);
 	SetData(0, tab);
 	_upgradeTab = upgradeTab;
-	_isLinked = true;
 }
 
 void UIUnitPopup::InitComponent()
@@ -173,8 +126,6 @@ void UIUnitPopup::InitComponent()
 	kGrowthUnit->HideMaterialSelectPopup(false);
 	SetUnitList();
 	SetSelectUnit_UID(_focusUnitUID);
-	if (std::exchange(_isLinked, false))
-		SelectWhoCanGrow();
 	ChangeUnitModel();
 	PlayWideListAnimation(false);
 	kWideUnitAni->SetNormalizedTime(1);
@@ -284,27 +235,6 @@ void UIUnitPopup::SetSelectUnit_Index(int index)
 	kWeaponRoot->SetUnit(_selUnitData);
 	if (_selUnitData && !GetTabRefusal(_selectTab, *_selUnitData).empty())
 		_selectTab = Information;
-}
-
-void UIUnitPopup::SelectWhoCanGrow()
-{
-	if (_selectTab == Information)
-		return;
-	std::vector<UnitRef> units = _filteredUnitList;
-	const GameInfo& info = GameInfo::Instance();
-	int highest = 0;
-	for (const UnitRef& unit : units)
-		highest = std::max(highest, unit->Level);
-	if (_selectTab == Skill) // a mission counts any: at best of those who fight, and the cheapest, which goes by rarity
-		std::ranges::stable_sort(units, {}, [&](const UnitRef& unit) {
-			const bool fights = IsInAnyDeck(info, unit->UnitUID) && !IsBeginner(info, *unit, highest); // not in an old team
-			return std::pair(!fights, unit->TableData->Rarity);
-		});
-	if (const auto step = FindPossibleStep(info, units, CurrentStep().kind))
-	{
-		SetSelectUnit_UID(step->unit->UnitUID);
-		_selSkillIndex = step->skillIndex;
-	}
 }
 
 void UIUnitPopup::ShowSelection()

@@ -21,7 +21,6 @@ class UIUnitInfoPanel;
 class UIUnitRelationPanel;
 class UIUnitWeaponPanel;
 struct GrowthStep;
-struct TeamAdvice;
 
 class UIUnitPopup : public FComponent, public TakesPreset
 {
@@ -45,8 +44,6 @@ public:
 	void SetData(int64_t unitUID, eTabType tab);
 	/// The page on which the unit takes that step.
 	void SetData(const GrowthStep& step);
-	/// The page on which the team follows the advice.
-	void SetData(const TeamAdvice& advice);
 	/// The data, a level, a grade, an awakening or the skills.
 	void SetPreset(int page) override;
 
@@ -82,7 +79,6 @@ private:
 	void SetSelectUnit_UID(int64_t uid);
 	void SetSelectUnit_Index(int index);
 	/// Somebody for whom the linked page has a use, if there is one.
-	void SelectWhoCanGrow();
 	int64_t SelectedUID() const { return _selUnitData ? _selUnitData->UnitUID : 0; }
 	/// After the list or the selection has changed: the figure, and a redraw that scrolls to the selection.
 	void ShowSelection();
@@ -148,13 +144,8 @@ private:
 	int _selIndex = 0;
 	int _selSkillIndex = 0;
 	int64_t _focusUnitUID = 0;
-	bool _isLinked = false; // a mission or a hint has sent the player to this page
 	FilterData _filterData;
 	bool _isDescending = true;
 	bool _isUnitWideShow = false;
 	bool _isRefreshScroll = false; // the next redraw scrolls to the selection
 };
-
-/// Opens the page on which the team follows the advice: for cores that nobody has yet, the one that leads to where they come
-/// from.
-TaskHandle ShowTraining(const TeamAdvice& advice);

@@ -666,14 +666,6 @@ TEST(UnitScreen, OnlyWhoHasNeverBeenUsedIsNew)
 	EXPECT_FALSE(player.Sees("kUnitNoticeObj"));
 }
 
-TEST(UnitScreen, AMissionLeadsToTheSkillThatCostsLeast)
-{
-	Player player(
-		{ .account = Bare().Unit(kAkane, 20).Unit(kAkane).Unit(kRen, 10).Unit(kRen).Unit(kMomo, 5).Unit(kKai).Unit(kKai) });
-	player.Open<UIUnitPopup>([](UIUnitPopup& screen) { screen.SetPreset(4); });
-	EXPECT_EQ(player.Read("kBottomRoot/kNameLabel"), Text("Unit_1_Name"));
-}
-
 TEST(Materials, AGradeUpSaysHowManyAreMissingAndWhereTheyCanBeFound)
 {
 	Player player({ .account = Bare().Unit(kKai, 30).Unit(kMomo).Unit(kMomo).Unit(kMomo).Item(kStamp, 1) });
