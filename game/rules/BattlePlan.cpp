@@ -166,8 +166,6 @@ bool IsBeginner(const GameInfo& info, const UnitData& unit, int enemyLevel)
 StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan)
 {
 	StageEnemies enemies;
-	if (plan.setting != eBattleSettingType::ARENA_DEFENCE && plan.IsArena() && info.ArenaInfoData->MatchTeamInfo)
-		enemies.power = info.ArenaInfoData->MatchTeamInfo->MatchTeamPow;
 	if (!plan.Row())
 		return enemies;
 	if (plan.battleType == QUEST_SCHOOL_RAID || plan.battleType == QUEST_TACTICS_ANALYSIS)

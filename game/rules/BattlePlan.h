@@ -23,8 +23,6 @@ struct BattlePlan
 	int multiple = 1;                   // runs that the battle counts for
 	std::vector<int> challenges;
 	std::vector<const StageCharRecRow*> recommended;
-	/// In trial fights he stands in his own place as he would be then.
-	std::optional<UnitData> trained = {};
 
 	const StageRow* Row() const { return stage ? stage->stageTable : nullptr; }
 	bool IsArena() const { return battleType == eBattleType::QUEST_ARENA_BATTLE; }
@@ -66,7 +64,7 @@ struct StageEnemies
 };
 /// Whoever has hardly learnt anything beside enemies of that level, though he could.
 bool IsBeginner(const GameInfo& info, const UnitData& unit, int enemyLevel);
-/// In the arena only the power of whoever has been found.
+/// Empty in the arena.
 StageEnemies GetStageEnemies(const GameInfo& info, const BattlePlan& plan);
 /// The attributes of the enemies shown, in their order. NONE for an empty place of an arena team.
 std::vector<eUnitAttributeType> GetEnemyAttributes(const GameInfo& info, const BattlePlan& plan);

@@ -22,12 +22,6 @@ bool MayField(const GameInfo& info, const BattlePlan& plan, const UnitData& unit
 	return false;
 }
 
-bool MayField(const GameInfo& info, const BattlePlan& plan)
-{
-	return !(plan.IsArena() && HasArenaBanUnit(info, plan.deck)) &&
-		IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false);
-}
-
 std::vector<int> GetRecommendedIds(const std::vector<const StageCharRecRow*>& advice, eRecType kind)
 {
 	const auto row = std::ranges::find(advice, kind, &StageCharRecRow::Type);

@@ -6,8 +6,6 @@
 
 /// Neither banned from the arena nor against the stage's limits. `showFail` toasts the reason.
 bool MayField(const GameInfo& info, const BattlePlan& plan, const UnitData& unit, bool showFail = false);
-/// The same for the whole team.
-bool MayField(const GameInfo& info, const BattlePlan& plan);
 /// The Unit rows that the stage's advice of that kind names.
 std::vector<int> GetRecommendedIds(const std::vector<const StageCharRecRow*>& advice, eRecType kind);
 /// The text about whom it names there, from 1 on. At 0 stands the one about all.

@@ -206,6 +206,18 @@ std::vector<StatChange> GetStatChanges(const GameInfo& info, const UnitData& bef
 	return changes;
 }
 
+/// As far as its first fill with items alone would take the unit.
+static int GetLevelFromItems(const GameInfo& info, const UnitRef& unit)
+{
+	const GrowthStep step{ eGrowth::Level, unit };
+	MaterialChoice choice;
+	choice.Rebuild(info, step, {}, SIZE_MAX);
+	if (choice.ListedCount() == 0 || !choice.Listed(0).itemData) // they come first
+		return unit->Level;
+	choice.AutoFill(info, true);
+	return PreviewGrowth(info, step, choice.Chosen()).after.Level;
+}
+
 CatchUp FindCatchUp(const GameInfo& info, const UnitData& before, const UnitData& after)
 {
 	UnitStatSheet sheet(info);
@@ -623,42 +635,4 @@ bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 	ReplaceWasted(info);
 	_levelWanted = INT_MAX;
 	return GetMaterialCount(_selMaterialList) > GetMaterialCount(before);
-}
-
-std::optional<GrowthStep> FindPossibleStep(const GameInfo& info, std::span<const UnitRef> units, eGrowth kind)
-{
-	for (const UnitRef& unit : units)
-		for (int skill = 0; skill < (kind == eGrowth::Skill ? static_cast<int>(unit->SKillList.size()) : 1); skill++)
-		{
-			const GrowthStep step{ kind, unit, skill };
-			if (!PreviewGrowth(info, step, {}).isOpen)
-				continue;
-			MaterialChoice choice;
-			choice.Rebuild(info, step, {}, SIZE_MAX);
-			choice.AutoFill(info, info.IsAutoSelectMaterialItem);
-			if (CanPay(info, PreviewGrowth(info, step, choice.Chosen())))
-				return step;
-		}
-	return std::nullopt;
-}
-
-static int LevelAfterFill(const GameInfo& info, const UnitRef& unit, bool byItems)
-{
-	const GrowthStep step{ eGrowth::Level, unit };
-	MaterialChoice choice;
-	choice.Rebuild(info, step, {}, SIZE_MAX);
-	const bool hasItems = choice.ListedCount() > 0 && choice.Listed(0).itemData; // they come first
-	if (byItems && !hasItems)
-		return unit->Level;
-	choice.AutoFill(info, byItems);
-	return PreviewGrowth(info, step, choice.Chosen()).after.Level;
-}
-
-int GetLevelFromItems(const GameInfo& info, const UnitRef& unit) { return LevelAfterFill(info, unit, true); }
-int GetLevelFromPupils(const GameInfo& info, const UnitRef& unit) { return LevelAfterFill(info, unit, false); }
-
-int GetLevelAtHand(const GameInfo& info, const UnitRef& unit)
-{
-	const int fromItems = GetLevelFromItems(info, unit);
-	return fromItems > unit->Level ? fromItems : GetLevelFromPupils(info, unit);
 }

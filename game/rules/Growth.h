@@ -151,14 +151,5 @@ private:
 	std::vector<MaterialSlotData> _selMaterialList;
 };
 
-/// The first of these units that `MaterialChoice::AutoFill` can raise, with the skill. None if nobody can be raised.
-std::optional<GrowthStep> FindPossibleStep(const GameInfo& info, std::span<const UnitRef> units, eGrowth kind);
-/// As far as its first fill with items alone would take the unit.
-int GetLevelFromItems(const GameInfo& info, const UnitRef& unit);
-/// The same with pupils whom no team needs.
-int GetLevelFromPupils(const GameInfo& info, const UnitRef& unit);
-/// With pupils only once items bring no level, as one tap on "Fill for me" does it.
-int GetLevelAtHand(const GameInfo& info, const UnitRef& unit);
-
 int GetMaterialCount(std::span<const MaterialSlotData> materials);
 bool IsLockedMaterial(const GameInfo& info, const MaterialSlotData& material);

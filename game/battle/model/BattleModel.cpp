@@ -237,7 +237,6 @@ TurnChoice BattleModel::Choose(eBattleAutoType autoType, int64_t focusId)
 		return ChooseAsStored();
 	if (!_field.CurrentUnit)
 		return { eTurnChoice::Pass };
-	_savingTurns += SavesSkill(_field, *_field.CurrentUnit, autoType) ? 1 : 0;
 	return ChooseTurn(_field, *_field.CurrentUnit, autoType, _field.GetActiveUnit(focusId));
 }
 

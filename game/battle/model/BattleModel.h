@@ -61,9 +61,6 @@ public:
 	/// Draws random numbers: call it once at the hand-over, and again only when auto is switched on during an Ask.
 	/// `focusId` is the enemy that the player tapped during automatic play, or 0.
 	TurnChoice Choose(eBattleAutoType autoType, int64_t focusId = 0);
-	/// Whether automatic play has kept skills back for a boss, whoever plays by now. A turn or two may pass while the player taps
-	/// through the kinds of it.
-	bool HasSavedSkills() const { return _savingTurns > 2; }
 	/// Whom the current unit's action will reach if only their rank decides, as in "the ally with the highest ATK". Else empty.
 	FighterList GetRankedTargets(eBattleAction action) const;
 	/// NONE until the turn's action is committed.
@@ -125,5 +122,4 @@ private:
 	ReplayData _recording;
 	size_t _replayed = 0;
 	const BattleActionData* _stored = nullptr; // the replay's answer for this turn
-	int _savingTurns = 0;
 };

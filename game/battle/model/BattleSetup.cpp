@@ -3,7 +3,6 @@
 #include "engine/core/Log.h"
 #include "game/battle/model/FighterFactory.h"
 #include "game/rules/Arena.h"
-#include "game/rules/BattlePlan.h"
 #include "game/state/ArenaData.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ProgressData.h"
@@ -119,16 +118,14 @@ static void LoadPreviewAllies(const GameInfo& info, BattleSetup& setup, Challeng
 	}
 }
 
-static void LoadDeckAllies(const GameInfo& info, BattleSetup& setup, const DeckData& deck, Challenges challenges,
-	const std::optional<UnitData>& trained = {})
+static void LoadDeckAllies(const GameInfo& info, BattleSetup& setup, const DeckData& deck, Challenges challenges)
 {
 	for (size_t slot = 0; slot < deck.UnitUIDList.size(); slot++)
 	{
 		const UnitRef unit = info.GetUnitData(deck.UnitUIDList[slot]);
 		if (!unit || IsBanned(info, setup, info.ArenaInfoData->Score, unit->TableID))
 			continue;
-		const bool isTrained = trained && trained->UnitUID == unit->UnitUID;
-		if (Fighter* ally = AddAlly(info, setup, isTrained ? *trained : *unit, slot, challenges))
+		if (Fighter* ally = AddAlly(info, setup, *unit, slot, challenges))
 			SetAutoSkills(*ally, deck.DeckAutoSkill, slot);
 	}
 }
@@ -273,10 +270,9 @@ static bool FindPlace(const GameInfo& info, const BattleOrder& order, BattleSetu
 	return setup.arena || setup.stage;
 }
 
-/// Without a plan the saved deck fights.
-static BattleSetup MakeSetup(
-	const GameInfo& info, const BattleOrder& order, const BattlePlan* plan, std::span<const int> tutorialTeam)
+BattleSetup MakeBattleSetup(const GameInfo& info, std::span<const int> tutorialTeam)
 {
+	const BattleOrder& order = info.BattleOrder;
 	BattleSetup setup{ .info = &info, .battleType = order.BattleType };
 	if (!FindPlace(info, order, setup))
 		return setup;
@@ -289,8 +285,6 @@ static BattleSetup MakeSetup(
 		LoadTutorialAllies(info, setup, tutorialTeam, challenges);
 	else if (setup.battleType == QUEST_PREVIEW)
 		LoadPreviewAllies(info, setup, challenges);
-	else if (plan)
-		LoadDeckAllies(info, setup, plan->deck, challenges, plan->trained);
 	else if (const DeckRef saved = info.GetDeckData(setup.stage ? setup.stage->DeckID : info.GameConfig.ArenaAtkDeckID))
 		LoadDeckAllies(info, setup, *saved, challenges);
 	if (setup.allies.empty())
@@ -322,10 +316,3 @@ static BattleSetup MakeSetup(
 		CheckAttributeUnit(info, setup.enemies, info.GameConfig.ArenaPvPUnitCnt);
 	return setup;
 }
-
-BattleSetup MakeBattleSetup(const GameInfo& info, std::span<const int> tutorialTeam)
-{
-	return MakeSetup(info, info.BattleOrder, nullptr, tutorialTeam);
-}
-
-BattleSetup MakeBattleSetup(const GameInfo& info, const BattlePlan& plan) { return MakeSetup(info, plan.Order(), &plan, {}); }

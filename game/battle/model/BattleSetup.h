@@ -11,7 +11,6 @@
 class GameInfo;
 class ReplayData;
 struct ArenaPvPRow;
-struct BattlePlan;
 struct StageRow;
 
 struct BattleSetup
@@ -35,8 +34,6 @@ struct BattleSetup
 /// preview team or replay. A `tutorialTeam` (Unit rows) takes the deck's place, and has no relation skills.
 /// A unit without its row is left out with a logged error.
 BattleSetup MakeBattleSetup(const GameInfo& info, std::span<const int> tutorialTeam = {});
-/// The battle that he is still preparing.
-BattleSetup MakeBattleSetup(const GameInfo& info, const BattlePlan& plan);
 
 // The team rules, which MakeBattleSetup applies. For those who put a team together by hand.
 

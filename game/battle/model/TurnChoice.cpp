@@ -69,12 +69,6 @@ bool SemiAutoUsesSkills(const BattleField& field)
 		: std::ranges::any_of(field.ActiveUnitList, &Fighter::IsBoss);
 }
 
-bool SavesSkill(const BattleField& field, const Fighter& unit, eBattleAutoType autoType)
-{
-	return autoType == eBattleAutoType::SEMI && unit.IsPlayer() && !SemiAutoUsesSkills(field) &&
-		GetUseAction(field, unit, unit.DisableAutoSkill) != eBattleAction::Skill_1;
-}
-
 // The target ----------------------------------------------------------------------------------------------------------
 
 template <class Test>

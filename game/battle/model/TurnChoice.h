@@ -24,8 +24,6 @@ struct TurnChoice
 
 /// Semi-automatic play saves its skills for bosses, and never spends them in arena or tower.
 bool SemiAutoUsesSkills(const BattleField& field);
-/// Whether the unit has a skill ready that automatic play won't use in this turn.
-bool SavesSkill(const BattleField& field, const Fighter& unit, eBattleAutoType autoType);
 /// Draws from the field's generator when it has to pick a target. `focus` may be null.
 TurnChoice ChooseTurn(const BattleField& field, const Fighter& unit, eBattleAutoType autoType, const Fighter* focus);
 

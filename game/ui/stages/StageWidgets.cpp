@@ -1,8 +1,6 @@
 #include "game/ui/stages/StageWidgets.h"
 
 #include "game/base/Utility.h"
-#include "game/battle/model/Odds.h"
-#include "game/battle/model/TeamAdvice.h"
 #include "game/requests/ProgressRequests.h"
 #include "game/rules/Achievements.h"
 #include "game/rules/BattleOptions.h"
@@ -26,52 +24,6 @@ TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps)
 {
 	return OpenPreparation(
 		[stageId, challengeSteps](UIBattleDetailPopup& popup) { popup.SetStageData(stageId, challengeSteps); });
-}
-
-OddsLook GetOddsLook(eOdds odds)
-{
-	static constexpr std::array<OddsLook, 5> kLooks{ { { "text", "Team_WithinReach" }, { "close", "Team_StarsAtRisk" },
-		{ "close", "Team_CloseFight" }, { "bad", "Team_HardFight" }, { "bad", "Team_NoChance" } } };
-	return kLooks.at(static_cast<size_t>(odds));
-}
-
-std::string DescribeOdds(const Forecast& forecast)
-{
-	if (forecast.odds == eOdds::Costly)
-		return Text("Team_AllStarsOf", forecast.stars);
-	const std::string words = Text(GetOddsLook(forecast.odds).text);
-	const bool isOpen = forecast.wins < 100 && forecast.odds != eOdds::Hopeless;
-	return isOpen ? Text("Team_OddsOf", words, forecast.wins) : words;
-}
-
-std::string DescribeBadLuck(const BattlePlan& plan)
-{
-	const Forecast forecast = GetForecast(GameInfo::Instance(), plan);
-	return IsMostlyWon(forecast) ? Text("Arena_BadLuck", forecast.wins) : "";
-}
-
-std::string GetReasonToPrepare(const GameInfo& info, const BattlePlan& plan)
-{
-	if (GetOdds(info, plan) != eOdds::Good)
-		return {};
-	if (IsWorthALook(info, plan))
-	{
-		const std::vector<const StageMonsterRow*> monsters = GetStageEnemies(info, plan).monsters;
-		const bool hasGuardian =
-			std::ranges::any_of(monsters, [](const StageMonsterRow* monster) { return monster->IsBoss > 0; });
-		return Text(hasGuardian ? "Team_GuardianAhead" : "Team_NewEnemies");
-	}
-	if (const int missing = CountFreePlaces(info, plan); missing > 0)
-		return Text("Defeat_FreePlaces", missing);
-	const int most = GetOpenStarLimit(info, plan.Row());
-	const bool isTooLarge = most > 0 && GetDeckUnitCnt(plan.deck) > most; // which stands beside the lesson's name
-	return !isTooLarge && HasFallenBehind(info, plan) ? Text("Defeat_BetterAtHome") : "";
-}
-
-void TellWhyPrepared(const BattlePlan& plan)
-{
-	if (const std::string reason = GetReasonToPrepare(GameInfo::Instance(), plan); !reason.empty())
-		ShowToast(reason);
 }
 
 void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice)

@@ -8,27 +8,8 @@
 #include "game/ui/mission/UIProgressRewardListSlot.h"
 #include "game/ui/slots/UISkillSlot.h"
 
-struct BattlePlan;
-struct Forecast;
-enum class eOdds;
-
-/// How it is said what a team may expect.
-struct OddsLook
-{
-	std::string_view color, text; // of the theme, and its key
-};
-OddsLook GetOddsLook(eOdds odds);
-/// Between victory and defeat a number tells what some training has brought.
-std::string DescribeOdds(const Forecast& forecast);
-/// After a defeat: nothing is wrong with a team that mostly wins. Empty for others.
-std::string DescribeBadLuck(const BattlePlan& plan);
-
 /// Opens the battle preparation.
 TaskHandle PrepareStage(int stageId, std::vector<int> challengeSteps = {});
-/// Why nobody should go on without a look at his team, in a line. Empty where the preparation shows it.
-std::string GetReasonToPrepare(const GameInfo& info, const BattlePlan& plan);
-/// For whoever has won, wanted to go on, and finds the preparation instead.
-void TellWhyPrepared(const BattlePlan& plan);
 /// Opens the choice of challenge steps at the player's last one, or at `firstChoice`.
 void PrepareChallenge(const StageRow& stage, std::vector<int> firstChoice);
 /// Opens a chapter at once on its bonus days, and asks first on other days.

@@ -76,8 +76,6 @@ bool ConfirmStart(eBattleStartCheckType result, std::function<void()> start)
 	return true;
 }
 
-std::string GetOnwardText(std::string_view key, bool isAtOnce) { return Text(key) + (isAtOnce ? "" : "…"); }
-
 // Requests ----------------------------------------------------------------------------------------------------------------
 
 void RememberStage(ScreenNotes& notes, const BattlePlan& plan)

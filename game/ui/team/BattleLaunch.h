@@ -11,9 +11,6 @@ void StageRestartFailed(const GameInfo& info, const BattlePlan& plan, eBattleSta
 /// Runs `start` for a passed check, and after the player's yes for a warning. False if the check has failed.
 bool ConfirmStart(eBattleStartCheckType result, std::function<void()> start);
 
-/// A button's text with "…" if the preparation comes before the fight.
-std::string GetOnwardText(std::string_view key, bool isAtOnce);
-
 /// Its mode's stage list will open there.
 void RememberStage(ScreenNotes& notes, const BattlePlan& plan);
 /// Leaves the plan in GameInfo, where the battle and its end request look for it.

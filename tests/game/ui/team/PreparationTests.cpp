@@ -1,18 +1,10 @@
-#include "engine/widget/UIKit.h"
 #include "game/base/Formats.h"
-#include "game/battle/model/BattleDriver.h"
-#include "game/battle/model/BattleModel.h"
-#include "game/battle/model/BattleSetup.h"
-#include "game/battle/model/Odds.h"
-#include "game/battle/model/TeamAdvice.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/StageRequests.h"
 #include "game/rules/Arena.h"
-#include "game/rules/ArtifactPlans.h"
 #include "game/rules/Decks.h"
 #include "game/rules/RepeatRules.h"
 #include "game/rules/StageEnemies.h"
-#include "game/state/ItemData.h"
 #include "game/state/ServerTime.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/team/BattleLaunch.h"
@@ -168,7 +160,7 @@ TEST(Deck, FillsItsFreePlacesWithTheFirstOfTheList)
 		Field(player, plan, { 3 });
 		plan.stage->LimitCheckDic = std::move(limits);
 		AutoFillDeck(info, plan, list());
-		EXPECT_TRUE(MayField(info, plan));
+		EXPECT_TRUE(IsCheckStageLimitStartDeck(info, plan.deck, plan.Limits(), false));
 		return TeamOf(plan);
 	};
 	std::vector<int> first{ 3 };
