@@ -1,13 +1,11 @@
 #include "game/rules/Decks.h"
 
-#include "game/rules/BattleRules.h"
 #include "game/rules/ByIndex.h"
 #include "game/state/ArenaData.h"
 #include "game/state/GameInfo.h"
 #include "game/state/UnitStatSheet.h"
 
 #include <algorithm>
-#include <cmath>
 #include <set>
 
 bool IsDeckEquipCheck(const DeckData* deck) { return deck && GetDeckUnitCnt(*deck) > 0; }
@@ -43,47 +41,6 @@ DeckData GetDeckListByMaxCnt(const GameInfo& info, int deckId, int maxCount)
 }
 
 // Power ---------------------------------------------------------------------------------------------------------------
-
-static bool HasDefender(std::span<const UnitRow* const> team)
-{
-	return std::ranges::count(team, eClassType::Class_DEF, &UnitRow::ClassType) > 0;
-}
-
-static float GetMixBonus(const GameInfo& info, std::span<const UnitRow* const> team)
-{
-	std::vector<eUnitDispositionType> weekdays;
-	std::vector<eUnitAttributeType> elements;
-	for (const UnitRow* row : team)
-	{
-		weekdays.push_back(row->Disposition);
-		elements.push_back(row->AttributeType);
-	}
-	return GetWeekdayBonus(info.BattleConfig, weekdays, DeckData::kPlaces) +
-		GetElementBonus(info.BattleConfig, elements, DeckData::kPlaces);
-}
-
-float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team)
-{
-	constexpr float kWithoutDefender = -0.06f; // it takes so much more power to win the same lessons
-	const bool isBare = std::ssize(team) >= DeckData::kPlaces && !HasDefender(team);
-	return GetMixBonus(info, team) + (isBare ? kWithoutDefender : 0);
-}
-
-static std::vector<const UnitRow*> RowsOf(const GameInfo& info, const DeckData& deck)
-{
-	std::vector<const UnitRow*> rows;
-	for (const UnitData* unit : GetDeckUnits(info, deck))
-		if (unit->TableData)
-			rows.push_back(unit->TableData);
-	return rows;
-}
-
-int GetBonusPercent(const GameInfo& info, const DeckData& deck)
-{
-	return static_cast<int>(std::lround(GetMixBonus(info, RowsOf(info, deck)) * 100));
-}
-
-bool LacksDefender(const GameInfo& info, const DeckData& deck) { return !HasDefender(RowsOf(info, deck)); }
 
 int GetDeckPower(const GameInfo& info, const DeckData* deck)
 {

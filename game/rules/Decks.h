@@ -9,7 +9,6 @@
 class GameInfo;
 class UnitData;
 struct ArenaUnitInfoData;
-struct UnitRow;
 
 /// Whether anybody is in it.
 bool IsDeckEquipCheck(const DeckData* deck);
@@ -21,11 +20,6 @@ std::vector<const UnitData*> GetDeckUnits(const GameInfo& info, const DeckData& 
 /// A copy with no more than the first places filled.
 DeckData GetDeckListByMaxCnt(const GameInfo& info, int deckId, int maxCount);
 
-/// What weekdays and elements add to HP and ATK, less for a missing defender.
-float GetTeamBonus(const GameInfo& info, std::span<const UnitRow* const> team);
-/// What weekdays and elements add, in percent.
-int GetBonusPercent(const GameInfo& info, const DeckData& deck);
-bool LacksDefender(const GameInfo& info, const DeckData& deck);
 /// The sum of its units' power.
 int GetDeckPower(const GameInfo& info, const DeckData* deck);
 int GetTeamPower(std::span<const ArenaUnitInfoData> units);

@@ -1,6 +1,5 @@
 #include "game/rules/StageProgress.h"
 
-#include "engine/core/EnumNames.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ProgressData.h"
 
@@ -47,16 +46,6 @@ int GetMaxStageStarCount(const GameInfo& info, eBattleType type, int chapter)
 		return -1;
 	const int each = stages.front()->StarType == eStarType::PURPLE_STAR ? 9 : 3;
 	return static_cast<int>(stages.size()) * each;
-}
-
-int GetStarTeamLimit(const GameInfo& info, const StageRow& stage)
-{
-	const StageMissionRow* mission = info.GameClientTable->FindStageMission([&stage](const StageMissionRow& row) {
-		return row.Group == stage.StarGroupID &&
-			EnumFromName<eStageClearCondition>(row.CondiType) == eStageClearCondition::SM_Con_UnitNoDie &&
-			EnumFromName<eCompareType>(row.CompareType) == eCompareType::LessEqual;
-	});
-	return mission ? mission->CondiValue : 0;
 }
 
 // Where to go on ------------------------------------------------------------------------------------------------------

@@ -18,8 +18,6 @@ bool IsStageClear(const GameInfo& info, const StageRow* stage);
 int GetStageStarCount(const GameInfo& info, eBattleType type, int chapter);
 /// All that can be won there; -1 where there are no stages.
 int GetMaxStageStarCount(const GameInfo& info, eBattleType type, int chapter);
-/// The most pupils with whom the stage gives all its stars, or 0 if their number doesn't matter.
-int GetStarTeamLimit(const GameInfo& info, const StageRow& stage);
 
 const StageRow* GetFocusStageTable(const GameInfo& info, eBattleType type, int stageId, int chapter);
 /// None before the first victory.

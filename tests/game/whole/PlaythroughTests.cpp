@@ -91,15 +91,6 @@ public:
 		StartWithTheBest();
 	}
 
-	/// From the result. A harder lesson is prepared first.
-	void GoOn()
-	{
-		Tap("kNextBtn");
-		GetTo({ "DravixPlayPopup/kAutoBtn", "BattleDetailPopup/kSelectClearBtn" });
-		if (CanTap("BattleDetailPopup/kSelectClearBtn"))
-			StartWithTheBest();
-	}
-
 	void StartWithTheBest()
 	{
 		GetTo({ "BattleDetailPopup/kSelectClearBtn" });
@@ -230,7 +221,7 @@ TEST(Playthrough, FromTheFirstStartToTheThirdGuardian)
 		 stage && stage->ID <= kLastLesson;)
 	{
 		if (coach.CanTap("kNextBtn"))
-			coach.GoOn();
+			coach.Tap("kNextBtn");
 		else
 			coach.Begin(*stage);
 		coach.Fight();

@@ -1,4 +1,5 @@
 // The sample game, played: every stage ends, replays hold, and what docs/sample-game.md says of the balance stays true.
+#include "engine/core/EnumNames.h"
 #include "game/battle/model/BattleLog.h"
 #include "game/battle/model/BattleSetup.h"
 #include "game/battle/model/TurnChoice.h"
@@ -7,7 +8,6 @@
 #include "game/rules/DeckEditing.h"
 #include "game/rules/Decks.h"
 #include "game/rules/StageEnemies.h"
-#include "game/rules/StageProgress.h"
 #include "tests/support/model/BattleGame.h"
 
 #include <gtest/gtest.h>
@@ -130,6 +130,16 @@ struct SampleBattles : testing::Test, BattleGame
 			fight(other, tallies.second);
 		}
 		return tallies;
+	}
+	/// The most pupils with whom the stage gives all its stars, or 0 if their number doesn't matter.
+	int GetStarTeamLimit(const StageRow& stage) const
+	{
+		const StageMissionRow* mission = info.GameClientTable->FindStageMission([&stage](const StageMissionRow& row) {
+			return row.Group == stage.StarGroupID &&
+				EnumFromName<eStageClearCondition>(row.CondiType) == eStageClearCondition::SM_Con_UnitNoDie &&
+				EnumFromName<eCompareType>(row.CompareType) == eCompareType::LessEqual;
+		});
+		return mission ? mission->CondiValue : 0;
 	}
 	/// With which teams win two or three battles of four.
 	int ClosePower(int stageId) const { return GetStageBattlePower(info, *info.GameTable->FindStage(stageId)) * 10 / 11; }
@@ -379,7 +389,7 @@ TEST_F(SampleBattles, AStarForASmallTeamIsAQuestionOfWhomToTakeAlong)
 	int lessons = 0;
 	for (const StageRow& stage : info.GameTable->Stages)
 	{
-		const int limit = GetStarTeamLimit(info, stage);
+		const int limit = GetStarTeamLimit(stage);
 		if (limit == 0)
 			continue;
 		lessons++;
