@@ -7,14 +7,12 @@
 #include "game/rules/StageEnemies.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/StageProgress.h"
-#include "game/screens/director/DirectorUIManager.h"
 #include "game/ui/battle/info/BattleInfoPopups.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/info/UIUnitInfoPopup.h"
 #include "game/ui/common/rewards/UIRewardListPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/stages/StageWidgets.h"
-#include "game/ui/summon/GachaPlays.h"
 
 static constexpr float kUnselectedScale = 0.85f;
 
@@ -45,15 +43,6 @@ void UICampaignChapterListSlot::UpdateSlot(int index, const StageChapterRow& cha
 	SetNotice(false);
 }
 
-static std::vector<std::string> OpenStories(const StageRow& stage)
-{
-	std::vector<std::string> ids;
-	for (const StageStory& story : GetStageStories(stage))
-		if (IsStoryOpen(GameInfo::Instance(), story))
-			ids.push_back(story.Id());
-	return ids;
-}
-
 void UICampaignStageListSlot::UpdateSlot(int index, const StageRow& stage)
 {
 	const GameInfo& info = GameInfo::Instance();
@@ -75,7 +64,7 @@ void UICampaignStageListSlot::UpdateSlot(int index, const StageRow& stage)
 			FManager::Instance().ShowUI<UIRewardListPopup>([id](UIRewardListPopup& popup) { popup.SetStageData(id); });
 		});
 	}
-	kShowStoryObj->SetActive(!OpenStories(stage).empty());
+	kShowStoryObj->SetActive(!GetStageStories(stage).empty());
 	kLockRoot->SetActive(!_isOpen);
 	for (Object* accent : kNextObjList)
 		accent->SetActive(_isOpen && !IsStageClear(info, &stage));
@@ -96,15 +85,6 @@ void UICampaignStageListSlot::ShowMainEnemy(const StageRow& stage)
 			FManager::Instance().ShowUI<UIUnitInfoPopup>([enemy](UIUnitInfoPopup& popup) { popup.SetData_Monster(*enemy); });
 	});
 }
-
-static Task ReadAgain(std::vector<std::string> stories)
-{
-	for (const std::string& story : stories)
-		co_await DirectorUIManager::Instance().PlayScenario(story);
-	PlayLobbyMusic();
-}
-
-void UICampaignStageListSlot::OnClick_StoryBtn() { FManager::Instance().StartTask(ReadAgain(OpenStories(*_tableData))); }
 
 void UICampaignStageListSlot::OnClick_StartBtn()
 {

@@ -54,7 +54,7 @@ class UICampaignStageListSlot : public FSlot
 {
 	FIELDS(UICampaignStageListSlot, kMainTargetSlot, kStageNumLabel, kNameLabel, kPowerLabel, kStarsUnit, kRewardSlot, kLockRoot,
 		kShowStoryObj, kNextObjList)
-	OPERATIONS(UICampaignStageListSlot, OnClick_StartBtn, OnClick_StoryBtn)
+	OPERATIONS(UICampaignStageListSlot, OnClick_StartBtn)
 
 public:
 	void UpdateSlot(int index, const StageRow& stage);
@@ -62,7 +62,6 @@ public:
 
 private:
 	void ShowMainEnemy(const StageRow& stage);
-	void OnClick_StoryBtn();
 
 	UICharListSlot* kMainTargetSlot = nullptr;
 	Label *kStageNumLabel = nullptr, *kNameLabel = nullptr, *kPowerLabel = nullptr;

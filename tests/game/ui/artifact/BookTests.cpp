@@ -214,13 +214,3 @@ TEST(Book, OnlyStoriesThatWereReachedAreReplayed)
 	coach.WaitUntil(
 		[&] { return coach.Sees("kTalkLabel") && firstWords.ends_with(": " + coach.Read("kTalkLabel")); }, firstWords);
 }
-
-TEST(Book, ALessonsSceneIsReadAgainFromTheListOfLessons)
-{
-	Coach coach(Coach::Rich().ClearedChapters(1), "Lobby");
-	coach.Open<UICampaignStageListPopup>();
-	coach.Tap("kShowStoryObj");
-	coach.WaitFor("StoryPopup/SkipBtn");
-	SkipStory(coach);
-	coach.WaitUntil([&] { return coach.CanTap("kShowStoryObj"); }, "the list");
-}
