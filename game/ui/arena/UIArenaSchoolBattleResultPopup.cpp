@@ -143,13 +143,7 @@ void UIArenaSchoolBattleResultPopup::InitComponent()
 
 void UIArenaSchoolBattleResultPopup::Renewal()
 {
-	const GameInfo& info = GameInfo::Instance();
 	kTowerReplayBtnLabel->SetText(Text(_isTowerNextFloor ? "IngameButton_3" : "IngameButton_1"));
-	const ArenaPvPRow* tier = GetCurrentArenaTier(info);
-	if (tier && IsCheckTicket(info, tier->CostTicketType, tier->CostTicketCnt, false))
-		kNextPrice->InitGoodsUnit(static_cast<int>(tier->MatchPriceType), tier->MatchPriceValue, true);
-	else if (tier) // what keeps him from the next match
-		kNextPrice->InitTicketUnit(static_cast<int>(tier->CostTicketType), tier->CostTicketCnt, true);
 }
 
 void UIArenaSchoolBattleResultPopup::UpdateRewardList()

@@ -38,8 +38,7 @@ class UIArenaSchoolBattleResultPopup : public FComponent
 {
 	FIELDS(UIArenaSchoolBattleResultPopup, kResultList, kArenaScoreRoot, kTowerRoot, kTowerFloorLabel, kTowerClearTurnRoot,
 		kTowerClearTurnLabel, kRewardRoot, kNoRewardObj, kRewardScrollView, kRewardGrid, kRewardItemList, kBlockBtn,
-		kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn, kNextPrice, kTowerReplayBtn,
-		kTowerReplayBtnLabel)
+		kArenaBtnRoot, kTowerBtnRoot, kReplayBtnRoot, kBackLobbyObj, kMatchingBtn, kTowerReplayBtn, kTowerReplayBtnLabel)
 	OPERATIONS(UIArenaSchoolBattleResultPopup, OnClick_SkipBtn, OnClick_LobbyBtn, OnClick_HomeBtn, OnClick_ExitBtn,
 		OnClick_MatchingBtn, OnClick_ShowBattleStatisticsPopup, OnClick_ReplayBtn, OnClick_TowerExitBtn, OnClick_TowerReplayBtn)
 
@@ -81,7 +80,6 @@ private:
 	Object *kArenaBtnRoot = nullptr, *kTowerBtnRoot = nullptr, *kReplayBtnRoot = nullptr, *kBackLobbyObj = nullptr;
 	Object *kMatchingBtn = nullptr, *kTowerReplayBtn = nullptr, *kNoRewardObj = nullptr;
 	Label *kTowerFloorLabel = nullptr, *kTowerClearTurnLabel = nullptr, *kTowerReplayBtnLabel = nullptr;
-	UIGoodsUnit* kNextPrice = nullptr;
 	ScrollView* kRewardScrollView = nullptr;
 	Grid* kRewardGrid = nullptr;
 	std::vector<UIBattleResultItemListSlot*> kRewardItemList;

@@ -99,7 +99,7 @@ void UIBattleResultPopup::SetBattleUI()
 
 	const bool isRepeated = info.AutoBattleData.RunAutoBattle;
 	const bool isFree = _battleType == QUEST_TACTICS_ANALYSIS || _battleType == QUEST_ROGUELITE;
-	kExitBtn->SetActive(!_nextStage && !isRepeated);
+	kExitBtn->SetActive(_battleType == QUEST_TACTICS_ANALYSIS);
 	kReplayBtn_Noitem->SetActive(isFree && !isRepeated);
 	kReplayBtn->SetActive(!isFree && !isRepeated);
 	kReplayTicketUnit->InitTicketUnit(_stage->CostTicket, GetStageCost(info, *_stage) * _playMultipleIndex, true);
