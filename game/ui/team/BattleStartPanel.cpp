@@ -28,14 +28,10 @@ static std::string Colored(eTextColor color, const FormatValue& value)
 	return FLocalizeString::Instance().GetColoredText(color, value);
 }
 
-/// What the stage gives on its bonus days, and on these alone; else empty.
-static std::string GetBonusOfToday(const GameInfo& info, const StageRow& stage)
+static bool IsCheapToday(const GameInfo& info, const StageRow* stage)
 {
-	const AccountOptionRow* option = info.GameTable->FindAccountOption(stage.BonusAOTID);
-	const float value = !option ? 0
-								: GetStageBonusAccountOptionValue(
-									  info, EnumFromName<eAccountOptionType>(option->Type), stage, GetCurrentServerTime(info));
-	return value > 0 ? Text("Stage_BonusDay") + " · " + GetAccountOptionDesc(info, *option, value) : "";
+	return stage &&
+		GetStageBonusAccountOptionValue(info, eAccountOptionType::AODn_Stage_APCost, *stage, GetCurrentServerTime(info)) > 0;
 }
 
 static void OpenAutoBattle(const PlanRef& plan)
@@ -95,10 +91,10 @@ void BattleStartPanel::SetStartButton()
 		kTowerStartLabel->SetText(
 			Text(info.TowerData->Floor < stage->Section ? "Tower_BattleStart" : "Tower_RetryBattleStart", stage->Section));
 
-	_bonusOfToday = stage ? GetBonusOfToday(info, *stage) : "";
-	ShowText(kTodayDungeonObj, _bonusOfToday);
+	_isCheapToday = IsCheapToday(info, stage);
+	kTodayDungeonObj->SetActive(_isCheapToday);
 	kGuerrillaCampaignUnit->SetActive(false);
-	if (stage && (stage->UnitExp > 0 || stage->GoodsValue > 0)) // or there is nothing to raise
+	if (stage && !_isCheapToday && (stage->UnitExp > 0 || stage->GoodsValue > 0)) // or there is nothing to raise
 		kGuerrillaCampaignUnit->SetStageUnit(static_cast<int>(type));
 }
 
@@ -154,7 +150,7 @@ void BattleStartPanel::OnFrame()
 	kArenaRematchingBtn->Find<Button>()->SetEnabled(GetWorld().RealTime() - _shownAt > kSecondsToLook);
 	const GameInfo& info = GameInfo::Instance();
 	const StageRow* stage = _plan ? _plan->Row() : nullptr;
-	if (HeldTickets() != _shownTickets || (stage && GetBonusOfToday(info, *stage) != _bonusOfToday))
+	if (HeldTickets() != _shownTickets || IsCheapToday(info, stage) != _isCheapToday)
 		SetStartButton();
 }
 
@@ -283,5 +279,5 @@ Task BattleStartPanel::SaveDefence()
 	if (!saved)
 		co_return;
 	ShowToast(Text("UserMark_ChangeSave"));
-	FManager::Instance().HideUI<UIBattleDetailPopup>();
+	FManager::Instance().Renewal();
 }

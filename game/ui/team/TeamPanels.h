@@ -134,9 +134,9 @@ private:
 
 	Object *kStageStartBtn = nullptr, *kNoCostStartBtn = nullptr, *kArenaStartBtn = nullptr, *kArenaRematchingBtn = nullptr;
 	Object *kArenaSaveBtn = nullptr, *kTowerBtnRoot = nullptr, *kMultipleSetRoot = nullptr, *kMaxRankSearchDesc = nullptr;
-	Object *kAutoBattleBtn = nullptr, *kBattleSkipBtn = nullptr, *kMonthlyShopBtn = nullptr;
-	Label *kTodayDungeonObj = nullptr, *kTowerStartLabel = nullptr, *kMaxRankSearchDescLabel = nullptr,
-		  *kAutoBattleLabel = nullptr, *kBattleSkipLabel = nullptr;
+	Object *kAutoBattleBtn = nullptr, *kBattleSkipBtn = nullptr, *kMonthlyShopBtn = nullptr, *kTodayDungeonObj = nullptr;
+	Label *kTowerStartLabel = nullptr, *kMaxRankSearchDescLabel = nullptr, *kAutoBattleLabel = nullptr,
+		  *kBattleSkipLabel = nullptr;
 	Button *kMultiplePlusBtn = nullptr, *kMultipleMinusBtn = nullptr;
 	UIGoodsUnit *kCostGoodsUnit = nullptr, *kTotalCostGoodsUnit = nullptr;
 	UIGoodsUnit *kArenaRematchGoodsUnit = nullptr, *kArenaStartGoodsUnit = nullptr;
@@ -146,7 +146,7 @@ private:
 	Events _events;
 	bool _maxRankSearchFlag = false;
 	int64_t _shownTickets = 0; // that the costs were coloured for
-	std::string _bonusOfToday;
+	bool _isCheapToday = false;
 	double _shownAt = 0;
 	TaskSlot _requests, _maxRankDesc;
 };

@@ -57,6 +57,8 @@ TEST(Arena, FightsAndWatchesTheReplay)
 	player.WaitForText(Text("Arena_DefenceTeam_Err_None"));
 	player.Tap("kAutoSetBtn"); // on the team's own screen, which opens
 	player.Tap("kArenaSaveBtn");
+	player.WaitForText(Text("UserMark_ChangeSave"));
+	player.PressBack();
 	player.WaitUntilGone<UIBattleDetailPopup>();
 
 	player.Tap("SearchBtn");
@@ -101,6 +103,8 @@ TEST(Arena, WhoeverHasNoDefenceTeamIsLedToIt)
 	player.WaitFor<UIBattleDetailPopup>();
 	player.Tap("kAutoSetBtn");
 	player.Tap("kArenaSaveBtn");
+	player.WaitForText(Text("UserMark_ChangeSave"));
+	player.PressBack();
 	player.WaitUntilGone<UIBattleDetailPopup>();
 	EXPECT_FALSE(player.Sees("NoTeamBtn"));
 	EXPECT_TRUE(player.SeesText(Text("Arena_NoAttacks")));
