@@ -90,8 +90,7 @@ std::vector<int> TapChallengeStep(eBattleType type, std::vector<int> chosen, int
 {
 	if (type == QUEST_CHAL_CAM)
 	{
-		const bool takesBack = step > 1 && step == std::ssize(chosen);
-		chosen.resize(static_cast<size_t>(std::max(takesBack ? step - 1 : step, 0)));
+		chosen.resize(static_cast<size_t>(std::max(step, 0)));
 		std::iota(chosen.begin(), chosen.end(), 1);
 	}
 	else if (std::erase(chosen, step) == 0)
