@@ -69,16 +69,6 @@ void UIItemListSlot::UpdateSlot_RewardInfo(int index, const RewardInfoData& line
 		SetCounter(true, Format("{0}~{1}", ToCount(line.MinValue), ToCount(line.MaxValue)));
 }
 
-void UIItemListSlot::UpdateSlot_Drop(int index, const RewardInfoData& drop)
-{
-	UpdateSlot_RewardInfo(index, drop, false);
-	if (drop.RateValue <= 0 || drop.RateValue >= 100)
-		return;
-	const std::string chance = ToPercent0(drop.RateValue < 10 ? drop.RateValue : std::round(drop.RateValue));
-	const std::string count = kCountLabel->Text();
-	SetCounter(true, count.empty() || count == "1" ? chance : count + " · " + chance);
-}
-
 void UIItemListSlot::UpdateSlot_NeedCount(int itemTableID, int needCount)
 {
 	const GameInfo& info = GameInfo::Instance();

@@ -40,8 +40,6 @@ public:
 	void UpdateSlot_MaterialItem(int index, const MaterialSlotData& data);
 	/// With its drop rate, or else its range of amounts.
 	void UpdateSlot_RewardInfo(int index, const RewardInfoData& line, bool isShowRate);
-	/// What a battle may bring: how many, and how likely, unless it is certain.
-	void UpdateSlot_Drop(int index, const RewardInfoData& drop);
 	/// "owned/needed", red if short.
 	void UpdateSlot_NeedCount(int itemTableID, int needCount);
 	/// Experience or gold, and a tap says whose.

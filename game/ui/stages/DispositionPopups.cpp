@@ -71,8 +71,6 @@ void UIDispositionStageListSlot::OnClickSlot()
 {
 	if (_isOpen)
 		Notify(_onClickCallback, _idx);
-	else
-		ShowToast(Text("OnAck_LockCampaignStage"));
 }
 
 // The week -----------------------------------------------------------------------------------------------------------------
@@ -136,7 +134,9 @@ void UIDispositionStageListPopup::OnAwake()
 				[this](int tapped) { OnClickStageSlotkCallback(tapped); });
 		});
 	kRewardFList->Connect([this] { return _rewardInfoList.size(); },
-		[this](UIItemListSlot& slot, int index) { slot.UpdateSlot_Drop(index, _rewardInfoList[static_cast<size_t>(index)]); });
+		[this](UIItemListSlot& slot, int index) {
+			slot.UpdateSlot_RewardInfo(index, _rewardInfoList[static_cast<size_t>(index)], false);
+		});
 }
 
 void UIDispositionStageListPopup::InitComponent()

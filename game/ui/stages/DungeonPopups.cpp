@@ -60,9 +60,7 @@ void UIDungeonStageListSlot::UpdateSlot(const StageRow& stage, bool isSelected, 
 void UIDungeonStageListSlot::OnClick_Slot()
 {
 	if (_isOpen)
-		return Notify(_callBack, _tableData->Section);
-	const GameInfo& info = GameInfo::Instance();
-	ShowToast(Text("Stage_Locked", GetStageName(info, StageInfoData(info, _tableData->LimitStage), 0)));
+		Notify(_callBack, _tableData->Section);
 }
 
 // The chapters -------------------------------------------------------------------------------------------------------------
@@ -94,7 +92,9 @@ void UIDungeonChapterPopup::OpenChapter(const StageChapterRow& chapter)
 void UIDungeonStageListPopup::OnAwake()
 {
 	kRewardFList->Connect([this] { return _rewardDataList.size(); },
-		[this](UIItemListSlot& slot, int index) { slot.UpdateSlot_Drop(index, _rewardDataList[static_cast<size_t>(index)]); });
+		[this](UIItemListSlot& slot, int index) {
+			slot.UpdateSlot_RewardInfo(index, _rewardDataList[static_cast<size_t>(index)], false);
+		});
 	kModeTabs->Connect([this](bool isChallenge) { OnCallBack_ChallangeToggle(isChallenge); });
 }
 
@@ -103,7 +103,6 @@ void UIDungeonStageListPopup::InitComponent()
 	const GameInfo& info = GameInfo::Instance();
 	const StageRow* focus = GetOpeningStage(info, QUEST_DUNGEON, info.LastDungeonStageTableID, _selChapter);
 	_selSection = focus ? focus->Section : 1;
-	_otherSection.reset();
 	_isChallMode = focus && focus->Type == QUEST_CHAL_DUN;
 	_isRefreshBG = true;
 }
@@ -119,27 +118,14 @@ const StageRow* UIDungeonStageListPopup::FindSelected(eBattleType type) const
 	return GameInfo::Instance().GameTable->FindStage(type, _selChapter, _selSection);
 }
 
-/// The challenge opens with its easiest stage, and whoever changes to it from a harder one comes to the hardest that is open.
-void UIDungeonStageListPopup::ShowModeTabs()
-{
-	const GameInfo& info = GameInfo::Instance();
-	std::vector<const StageRow*> challenges = GetChapterStages(info, QUEST_CHAL_DUN, _selChapter);
-	const StageRow* gate = challenges.empty() ? nullptr : FindGate(info, *challenges.front());
-	_isChallMode = kModeTabs->Show(gate, !challenges.empty() && _isChallMode,
-		IsCheckAchieveProgressReward(info, eAchieveType::Dungeon_Chal_Progress, _selChapter));
-	if (challenges.empty())
-		kModeTabs->SetActive(false);
-	std::erase_if(challenges, [&info](const StageRow* stage) { return !IsCheckStageOpen(info, *stage); });
-	if (_isChallMode && std::ranges::count(challenges, FindSelected(QUEST_CHAL_DUN)) == 0)
-		_selSection = challenges.back()->Section;
-}
-
 void UIDungeonStageListPopup::Renewal()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const StageChapterRow* chapter = info.GameClientTable->FindStageChapter(QUEST_DUNGEON, _selChapter);
 	ShowText(kChapterNameLabel, chapter ? Text(chapter->Name) : "");
-	ShowModeTabs();
+	const StageRow* challenge = FindSelected(QUEST_CHAL_DUN);
+	_isChallMode = kModeTabs->Show(challenge ? FindGate(info, *challenge) : nullptr, challenge && _isChallMode,
+		IsCheckAchieveProgressReward(info, eAchieveType::Dungeon_Chal_Progress, _selChapter));
 	const eBattleType type = _isChallMode ? QUEST_CHAL_DUN : QUEST_DUNGEON;
 	_selectStage = FindSelected(type);
 	if (std::exchange(_isRefreshBG, false))
@@ -175,7 +161,7 @@ void UIDungeonStageListPopup::OnCallBack_StageSlot(int section)
 	if (section == _selSection)
 		return;
 	_selSection = section;
-	_isRefreshBG = true;
+	_isRefreshBG = true; // a stage whose challenge is locked falls back to normal mode
 	RenewalFromStart();
 	PlayAnimtion("TAP_DungeonStageListPopup");
 }
@@ -183,8 +169,6 @@ void UIDungeonStageListPopup::OnCallBack_StageSlot(int section)
 void UIDungeonStageListPopup::OnCallBack_ChallangeToggle(bool isChallenge)
 {
 	_isChallMode = isChallenge;
-	const int left = _selSection;
-	_selSection = std::exchange(_otherSection, left).value_or(left);
 	RenewalFromStart();
 	PlayAnimtion(ModeClip());
 }

@@ -82,7 +82,6 @@ private:
 	{
 		return _isChallMode ? "DungeonStageChallengeModeChange" : "DungeonStageNormalModeChange";
 	}
-	void ShowModeTabs();
 	void OnCallBack_StageSlot(int section);
 	void OnCallBack_ChallangeToggle(bool isChallenge);
 	void OnClick_Ready();
@@ -97,7 +96,6 @@ private:
 	Object *kReadyBtn = nullptr, *kChallReadyBtn = nullptr;
 
 	int _selChapter = 1, _selSection = 1;
-	std::optional<int> _otherSection; // chosen on the other mode's tab
 	bool _isChallMode = false;
 	bool _isRefreshBG = false; // the next redraw snaps to the mode's background
 	const StageRow* _selectStage = nullptr;

@@ -33,7 +33,9 @@ void EnemyTeamPanel::Connect()
 		return true;
 	};
 	kRewardFList->Connect([this] { return _rewardDataList.size(); },
-		[this](UIItemListSlot& row, int index) { row.UpdateSlot_Drop(index, _rewardDataList[static_cast<size_t>(index)]); });
+		[this](UIItemListSlot& row, int index) {
+			row.UpdateSlot_RewardInfo(index, _rewardDataList[static_cast<size_t>(index)], false);
+		});
 }
 
 void EnemyTeamPanel::SetEnemyTeamInfo(PlanRef plan)

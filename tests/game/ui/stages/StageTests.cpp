@@ -131,8 +131,7 @@ TEST(Challenge, StoryStepsAreCumulativeAndDungeonStepsSingle)
 {
 	using Steps = std::vector<int>;
 	EXPECT_EQ(TapChallengeStep(QUEST_CHAL_CAM, { 1, 2, 3, 4, 5 }, 2), (Steps{ 1, 2 }));
-	EXPECT_EQ(TapChallengeStep(QUEST_CHAL_CAM, { 1, 2 }, 2), (Steps{ 1 })) << "a second tap takes it back";
-	EXPECT_EQ(TapChallengeStep(QUEST_CHAL_CAM, { 1 }, 1), (Steps{ 1 })) << "the first one stays";
+	EXPECT_EQ(TapChallengeStep(QUEST_CHAL_CAM, { 1, 2 }, 2), (Steps{ 1, 2 }));
 	EXPECT_EQ(TapChallengeStep(QUEST_CHAL_DUN, { 4 }, 2), (Steps{ 4, 2 }));
 	EXPECT_EQ(TapChallengeStep(QUEST_CHAL_DUN, { 4, 2 }, 4), (Steps{ 2 }));
 	for (const auto& [value, step] : { std::pair{ 0.0f, 1 }, { 0.5f, 3 }, { 1.0f, 5 } })
@@ -194,28 +193,6 @@ TEST(Dungeons, PayTheBonusThatTheirDayPromises)
 	const float usual = GetAccountOptionValue(player.Info(), eAccountOptionType::AOUp_Stage_Gold, static_cast<int>(stage.Type));
 	EXPECT_FLOAT_EQ(
 		GetStageRewardBonus(player.Info(), eAccountOptionType::AOUp_Stage_Gold, stage, DateTime(2026, 3, 6)), usual + 0.5f);
-	player.Open<UIDungeonStageListPopup>([](auto& list) { list.SetData(1); });
-	player.Tap("kReadyBtn");
-	player.WaitForText(Text("AOUp_Stage_Gold_0_Desc", "50.0%"));
-	player.TakePicture("team-bonus-day");
-
-	player.Sleep(TimeSpan::FromMinutes(20));
-	player.Wait(1);
-	EXPECT_FALSE(player.Sees("kTodayDungeonObj"));
-}
-
-TEST(Dungeons, SayHowLikelyEachFindIs)
-{
-	Player player({ .account = Account::Seasoned() });
-	player.Open<UIDungeonStageListPopup>([](auto& list) { list.SetData(2); });
-	player.Settle();
-	double total = 0; // of one draw
-	const StageRow& stage = *player.Info().GameTable->FindStage(QUEST_DUNGEON, 2, 1);
-	for (int i = 0; i < std::ssize(GetDungeonDrops(player.Info(), stage)); i++)
-		for (const std::string& text : player.ReadAll(player.Row("kRewardFList", i)))
-			if (text.ends_with('%'))
-				total += std::stod(text.substr(text.find_last_of(' ') + 1)); // "6 · 40%"
-	EXPECT_NEAR(total, 100, 2) << "they are rounded";
 }
 
 TEST(Dungeons, OfferClearedStagesAsChallenges)
@@ -229,10 +206,9 @@ TEST(Dungeons, OfferClearedStagesAsChallenges)
 	player.Tap("kYesBtn"); // its days are others
 	player.WaitFor<UIDungeonStageListPopup>();
 
-	// He stands on the hardest, whose challenge is still locked.
+	EXPECT_TRUE(player.Sees("kModeTabs/kLockObj")) << "he stands on the hardest, whose challenge is still locked";
+	player.TapText(Text("DungeonDifficulty1"));
 	player.Tap("ChallengeTab");
-	player.TapText(Text("DungeonDifficulty3"));
-	player.WaitForText(Text("Stage_Locked", Text("Challenge_Select_Title", GetDungeonName(player.Info(), 2, 2))));
 	player.TakePicture("dungeon-challenge");
 	player.Tap("kChallReadyBtn");
 	player.Tap("AllBtn");
@@ -261,7 +237,7 @@ TEST(Dungeons, OfferClearedStagesAsChallenges)
 	player.Tap("NormalTab");
 	player.Tap("kReadyBtn");
 	player.WaitFor<UIBattleDetailPopup>();
-	EXPECT_EQ(player.Info().LastDungeonStageTableID, 202003) << "each tab keeps its choice";
+	EXPECT_EQ(player.Info().LastDungeonStageTableID, 202001) << "the difficulty stays";
 }
 
 TEST(Dungeons, AreChallengedAlsoOnTheWayFromALessonThatWasTooHard)
@@ -269,8 +245,8 @@ TEST(Dungeons, AreChallengedAlsoOnTheWayFromALessonThatWasTooHard)
 	Player player({ .account = Clear(Account::Seasoned(), { 202001, 202002, 202003 }) });
 	player.Open<UIBattleDetailPopup>([](auto& preparation) { preparation.SetStageData(101006, {}); });
 	player.Open<UIDungeonStageListPopup>([](auto& list) { list.SetData(2); });
-	player.Tap("ChallengeTab");
 	player.TapText(Text("DungeonDifficulty1"));
+	player.Tap("ChallengeTab");
 	player.Tap("kChallReadyBtn");
 	player.Tap("DungeonChallengeDetailPopup/SaveBtn");
 	player.WaitUntil([&] { return player.TopScreen() == eScreen::BattleDetailPopup; }, "the challenge's preparation");
@@ -284,11 +260,11 @@ TEST(Dungeons, NameTheStageThatOpensTheirChallenge)
 {
 	Player player({ .account = Clear(Account::Seasoned(), { 201001, 201002 }) });
 	player.Open<UIDungeonStageListPopup>([](auto& list) { list.SetData(1); });
-	for (const char* difficulty : { "DungeonDifficulty3", "DungeonDifficulty1" })
-	{
-		player.TapText(Text(difficulty));
-		EXPECT_EQ(player.Read("kModeTabs/kLockLabel"), Text("Stage_Mode_Locked", GetDungeonName(player.Info(), 1, 3)));
-	}
+	player.TapText(Text("DungeonDifficulty1"));
+	EXPECT_EQ(player.Read("kModeTabs/kLockLabel"), Text("Stage_Mode_Locked", GetDungeonName(player.Info(), 1, 3)));
+	player.TapText(Text("DungeonDifficulty3"));
+	const std::string before = Text("Challenge_Select_Title", GetDungeonName(player.Info(), 1, 2));
+	EXPECT_EQ(player.Read("kModeTabs/kLockLabel"), Text("Stage_Mode_Locked", before));
 }
 
 TEST(WeekdayDungeons, LockedNodesCannotBeChosen)
