@@ -29,13 +29,13 @@ static bool UsesTestAccount()
 #endif
 }
 
-static PktMsgStr DeviceID()
+/// The id that this account answers to. 0 is one that the server has yet to make: it will answer to what it is told now.
+static PktMsgStr DeviceID(int64_t uuid)
 {
 	if (UsesTestAccount())
 		return { Application::Instance().ConfigData._testDeviceUniqueIdentifier };
-	FSaveData& settings = Info().Settings;
-	return { DeviceIdOfAccount(
-		settings.Store(), settings.GetValueToString(eSAVETYPE::User_AccountUUID), Platform::Inst().GetDeviceUniqueID()) };
+	const std::string& present = Platform::Inst().GetDeviceUniqueID();
+	return { uuid == 0 ? present : DeviceIdOfAccount(Info().Settings.Store(), std::to_string(uuid), present) };
 }
 
 /// 0 if this device has no account yet.
@@ -82,8 +82,9 @@ Request Send_ReqAccountAuthLogin(bool wantsNewAccount)
 		return Request::Ended(Local().Proc_Login());
 	PktMsgAuthLogin login;
 	login.ver_ = ClientVersion();
-	login.accountID_ = DeviceID();
-	login.uuid_ = wantsNewAccount ? 0 : AccountUUID();
+	const int64_t uuid = wantsNewAccount ? 0 : AccountUUID();
+	login.accountID_ = DeviceID(uuid);
+	login.uuid_ = uuid;
 	login.country_.str_ = Platform::Inst().GetRegion();
 	login.lang_ = Info().Texts.Language();
 	login.platform_ = ePlatformKind::ANDROID;
@@ -135,7 +136,8 @@ Request Send_ReqReConnectUserInfo()
 {
 	if (IsOffline())
 		return Request::Ended(eRequestEnd::Unserved);
-	const PktMsgReconnectUserInfoReq user{ ClientVersion(), DeviceID(), static_cast<uint64_t>(Info().UserData.UUID) };
+	const int64_t uuid = Info().UserData.UUID;
+	const PktMsgReconnectUserInfoReq user{ ClientVersion(), DeviceID(uuid), static_cast<uint64_t>(uuid) };
 	return Queue().AddFirst(Serialize(&PacketGlobal::ReqReConnectUserInfo, user));
 }
 

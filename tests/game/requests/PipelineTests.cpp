@@ -10,6 +10,8 @@
 #include "game/requests/StageRequests.h"
 #include "game/requests/UserRequests.h"
 
+#include <nlohmann/json.hpp>
+
 using Queue = OnlineTest;
 using Reconnect = OnlineTest;
 
@@ -192,6 +194,27 @@ TEST(SignIn, AnAccountOfAnOlderVersionShowsTheIdThatItKnows)
 		const bool isOld = game.server.received.at(1).arguments.find("id of the machine") != std::string::npos;
 		EXPECT_EQ(isOld, std::string_view(oldAccount) == "77");
 	}
+}
+
+/// The server binds a new account to the id that asked for it.
+TEST(SignIn, ANewAccountBesideAnOldOneAnswersToTheSameIdEverAfter)
+{
+	OnlineGame game;
+	game.settings.SetValue(eSAVETYPE::User_AccountUUID, "76");
+	game.settings.Store().SetText("Device_OldID", "id of the machine");
+	game.settings.Store().SetText("Device_OldAccount", "76");
+	Texts ids;
+	game.server.On(LoginC2S::ReqAccountAuthLogin, [&] {
+		ids.push_back(nlohmann::json::parse(game.server.received.back().arguments).at("accountID_").dump());
+		game.server.Push(LoginS2C::AckLoginAndUserInfo, game.server.account);
+	});
+	EXPECT_TRUE(game.Finish(SvrConnect_Gate()));
+	EXPECT_TRUE(game.Finish(SvrConnect_Login()));
+	EXPECT_TRUE(game.Finish(Send_ReqAccountAuthLogin(true)));
+	game.LogIn();
+	ASSERT_EQ(ids.size(), 2u);
+	EXPECT_EQ(ids[0], ids[1]);
+	EXPECT_EQ(ids[0].find("machine"), std::string::npos);
 }
 
 TEST(SignIn, EveryFailureAtTheGateEndsTheWait)
