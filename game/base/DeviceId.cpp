@@ -7,6 +7,7 @@
 
 static constexpr const char* kFile = "device.key";
 static constexpr int kBytes = 16;
+static constexpr const char* kId = "Device_ID";
 static constexpr const char* kOldId = "Device_OldID";
 static constexpr const char* kOldAccount = "Device_OldAccount";
 
@@ -15,32 +16,40 @@ static bool IsId(std::string_view text)
 	return text.size() == 2 * kBytes && text.find_first_not_of("0123456789abcdef") == std::string_view::npos;
 }
 
-static void RememberOldAccount(const std::filesystem::path& store, const std::string& id)
+static void RememberOldAccount(Settings& settings, const std::string& id)
 {
-	Settings settings(store);
 	const std::string account = settings.GetText(EnumName(eSAVETYPE::User_AccountUUID));
 	if (account.empty())
 		return;
 	settings.SetText(kOldId, id);
 	settings.SetText(kOldAccount, account);
-	if (!settings.Save())
-		throw FileError("Cannot write " + store.string() + ".");
 }
 
 std::string ReadDeviceId(const std::filesystem::path& data, const std::string& machineId)
 {
 	const Files files(data);
+	Settings settings(data / "settings.db");
 	const std::optional<std::string> known = files.Read(kFile);
-	if (known && IsId(*known))
-		return *known;
-	if (known)
-		Log::Error("The device's id in " + (data / kFile).string() + " is damaged. A new one is drawn.");
-	else // this comes first: after a crash in between, the next start does it again
-		RememberOldAccount(data / "settings.db", machineId);
-	const std::string drawn = Hex(SecretBytes(kBytes));
-	files.Write(kFile, drawn);
-	std::filesystem::permissions(data / kFile, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
-	return drawn;
+	const bool isWhole = known && IsId(*known);
+	std::string id = isWhole ? *known : settings.GetText(kId);
+	if (!IsId(id))
+	{
+		if (known)
+			Log::Error("The device's id in " + (data / kFile).string() + " is damaged. A new one is drawn.");
+		else
+			RememberOldAccount(settings, machineId);
+		id = Hex(SecretBytes(kBytes));
+	}
+	// This comes first, and all of it at once: after a crash in between, the next start finds the id here.
+	settings.SetText(kId, id);
+	if (!settings.Save() && !isWhole)
+		throw FileError("Cannot write " + (data / "settings.db").string() + ".");
+	if (!isWhole)
+	{
+		files.Write(kFile, id);
+		std::filesystem::permissions(data / kFile, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+	}
+	return id;
 }
 
 std::string OldDeviceId(const Settings& settings) { return settings.GetText(kOldId); }

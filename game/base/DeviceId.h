@@ -1,5 +1,5 @@
-/// The id by which the servers know this device. A guest has no other password, so it is drawn by chance, and nobody but the
-/// servers is told.
+/// The id by which the servers know this device. A guest has no other password, so it is drawn by chance, nobody but the servers
+/// is told, and it lies in two files: either restores the other.
 ///
 /// Older versions made it of the machine's id, which every user may read. Whoever had an account then still signs in with that
 /// one, until he takes the account over anew, by its code or a linked provider: then the server learns the present id.

@@ -3,6 +3,7 @@
 #include "game/base/FPatchSaveData.h"
 #include "game/base/FSaveData.h"
 #include "tests/support/Errors.h"
+#include "tests/support/TempFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -161,4 +162,27 @@ TEST(DeviceId, IsDrawnOnceAndAnOldAccountKeepsItsOwn)
 	EXPECT_EQ(DeviceIdOfAccount(settings, "77", present), present) << "taken over anew";
 	std::filesystem::remove_all(fresh);
 	std::filesystem::remove_all(old);
+}
+
+/// A guest on a server has no other password.
+TEST(DeviceId, SurvivesTheLossOfEitherFile)
+{
+	const TempFolder folder;
+	const std::filesystem::path key = folder / "device.key", store = folder / "settings.db";
+	const std::string id = ReadDeviceId(folder.Path(), "machine");
+	Settings(store).SetText("User_AccountUUID", "77");
+	const std::pair<const char*, std::function<void()>> losses[] = {
+		{ "no key", [&] { std::filesystem::remove(key); } },
+		{ "an empty key", [&] { std::filesystem::resize_file(key, 0); } },
+		{ "a damaged key", [&] { std::ofstream(key) << std::string(32, '?'); } },
+		{ "no settings", [&] { std::filesystem::remove(store); } },
+		{ "no key, after that", [&] { std::filesystem::remove(key); } },
+	};
+	for (const auto& [name, lose] : losses)
+	{
+		lose();
+		EXPECT_EQ(ReadDeviceId(folder.Path(), "machine"), id) << name;
+		EXPECT_EQ(OldDeviceId(Settings(store)), "") << name << ": the account is none of an older version";
+	}
+	EXPECT_EQ(std::filesystem::status(key).permissions(), std::filesystem::perms(0600));
 }
