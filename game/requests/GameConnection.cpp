@@ -86,7 +86,7 @@ void GameConnection::LogOut()
 	DropRequests();
 	_servertype = _activeServer = eServerType::NONE;
 	_creditKey = 0;
-	_reconnect = _wasKeyRefused = Info().IsConnect = false;
+	_asksToMove = _reconnect = _wasKeyRefused = Info().IsConnect = false;
 	if (_link)
 		_link->Release(eConnectKind::DISCONNECT_LOGOUT);
 }
@@ -133,7 +133,16 @@ void GameConnection::EndJoin(eRequestEnd end)
 void GameConnection::AskToMove(const OutgoingMessage& request)
 {
 	StartTimeOutConnect();
+	_asksToMove = true;
 	Send(request);
+}
+
+bool GameConnection::RefuseMove(uint64_t error)
+{
+	if (!_asksToMove)
+		return false;
+	GiveUp(GetServerErrorText(error), static_cast<int>(error));
+	return true;
 }
 
 void GameConnection::MoveTo(const PktMsgServerSimple& server, uint64_t creditKey)
@@ -150,7 +159,7 @@ void GameConnection::MoveTo(const PktMsgServerSimple& server, uint64_t creditKey
 
 void GameConnection::Connect(eServerType server, const NetConnectInfo& address)
 {
-	Info().IsConnect = false;
+	_asksToMove = Info().IsConnect = false;
 	if (!_link)
 	{
 		Log::Error("The game is set to play online, but has no link to the servers.");

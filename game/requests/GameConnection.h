@@ -46,6 +46,8 @@ public:
 	/// Asks the active server for a move to another, which it grants with a notice.
 	void AskToMove(const OutgoingMessage& request);
 	void MoveTo(const PktMsgServerSimple& server, uint64_t creditKey);
+	/// Gives up if a move has been asked for. False if none has.
+	bool RefuseMove(uint64_t error);
 	/// Whether a server has yet to accept the player. The connection deals with its refusal itself.
 	bool AwaitsAdmission() const;
 	/// Leaves the server, ends whatever waits, tells the player why and leads back to the title.
@@ -89,6 +91,7 @@ private:
 	eServerType _servertype = eServerType::NONE;   // the lobby counts only once it has accepted the credit key
 	uint64_t _creditKey = 0;
 	bool _reconnect = false;
+	bool _asksToMove = false;
 	bool _wasKeyRefused = false; // the account is being signed in once more
 	bool _wasReachable = false;  // at the last send
 	TaskSlot _connectTimeOut;

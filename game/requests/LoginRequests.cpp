@@ -125,8 +125,8 @@ void RecvNotiMoveUserInSvrToSvr(const PktMsgUserServerMoveInfo& pkt)
 	Platform::Inst().DoNotiMoveUserInSvrToSvr(pkt);
 	if (pkt.err_ == eZAVErr::SUCCESS_OK)
 		GameConnection::Current().MoveTo(pkt.info_, pkt.key_);
-	else // whoever asked for the move has a time-out
-		Log::Warning("The server refused a move with the error " + std::to_string(static_cast<uint64_t>(pkt.err_)) + ".");
+	else if (const auto error = static_cast<uint64_t>(pkt.err_); !GameConnection::Current().RefuseMove(error))
+		Log::Warning("The server refused a move that nobody had asked for, with the error " + std::to_string(error) + ".");
 }
 
 void RecvAckLogOnCreditKey(const PktMsgUserServerMoveAck& pkt) { Platform::Inst().DoLogAckLogOnCreditKey(pkt); }

@@ -137,6 +137,8 @@ void RecvNotiCommonErr(uint64_t errNum)
 	Screens().SetLockHideBlock(false);
 	Screens().HideBlock();
 	GameConnection& connection = GameConnection::Current();
+	if (connection.RefuseMove(errNum))
+		return;
 	const eErrorAction action = ActionOf(static_cast<eZAVErr>(errNum));
 	const bool isAboutAdmission = connection.AwaitsAdmission();
 	if (!isAboutAdmission && EndsSession(action))

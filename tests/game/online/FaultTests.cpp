@@ -63,6 +63,7 @@ TEST(Faults, OnTheWayToTheLobby)
 		{ "no login server", [&] { servers.Answer(GateC2S::ReqLoginSvrList, "{}"); }, "Msg_Network_TimeOut" },
 		{ "a silent gate", [&] { servers.SetSilent(GATE, true); }, "Msg_Network_Unstable_Delay" },
 		{ "blocked", [&] { servers.On(LoginC2S::ReqAccountAuthLogin, blocked); }, "Msg_Network_AccountBlock" },
+		{ "a full lobby", [&] { servers.Refuse(LoginC2S::ReqMoveToLobby, 100008); }, "Sys_Msg_100008" },
 		{ "forgotten at the title", [] {}, kGoesOn, [&] { servers[LOGIN].ForgetSession(); } },
 		{ "cut during the move", atTheMove([&] { servers[LOGIN].CutLine(); }), kGoesOn },
 		{ "forgotten during the move", atTheMove([&] { servers[LOGIN].ForgetSession(); }), "Msg_Network_Unstable_Delay" },

@@ -272,6 +272,25 @@ TEST(SignIn, AnAccountThatIsCutShortIsNotPlayed)
 	EXPECT_EQ(game.screens.calls, Texts());
 }
 
+TEST(SignIn, ARefusedMoveToTheLobbyEndsItAtOnce)
+{
+	const std::pair<uint16_t, const char*> refusals[] = { { GlobalS2C::NotiCommonErr, "110048" },
+		{ GlobalS2C::NotiCommonErr, "100008" }, { GlobalS2C::NotiCommonErr, "110050" },
+		{ GlobalS2C::NotiMoveUserInSvrToSvr, "{'err_': 110048}" } };
+	for (const auto& [notice, arguments] : refusals)
+	{
+		SCOPED_TRACE(arguments);
+		OnlineGame game;
+		game.server.On(
+			LoginC2S::ReqMoveToLobby, [&, notice = notice, arguments = arguments] { game.server.Push(notice, arguments); });
+		game.LogIn();
+		EXPECT_EQ(game.screens.messages.size(), 1u);
+		EXPECT_TRUE(game.screens.yes) << "The button leads to the title.";
+		game.Pass(70);
+		EXPECT_EQ(game.screens.messages.size(), 1u);
+	}
+}
+
 TEST(SignIn, WhoMayNotEnterIsToldWhy)
 {
 	const std::tuple<uint16_t, const char*, const char*> cases[] = {
