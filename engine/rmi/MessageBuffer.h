@@ -15,7 +15,7 @@
 
 static_assert(std::endian::native == std::endian::little, "Numbers are copied as they lie in memory.");
 
-/// A length that no honest sender writes. Whoever reads a message catches it and drops the message.
+/// A message that is cut short, or holds a length that no honest sender writes. Whoever reads it catches this and drops it.
 class MessageError : public std::runtime_error
 {
 public:

@@ -56,8 +56,6 @@ bool RmiStub::Receive(MessageBuffer& message, const CallContext& context, RmiCon
 	}
 	if (context.remote == kNoHost)
 		connection.OnMissingSender();
-	if (_isCut)
-		connection.OnCutMessage(call.messageId);
 	if (!_handled)
 		connection.OnNotHandled(call.messageId);
 	return true;

@@ -92,9 +92,8 @@ public:
 	// For the log: nothing here changes what happens to the message.
 	virtual void OnMissingSender() {}
 	virtual void OnNotHandled(uint16_t /*messageId*/) {}
+	/// It could not be read to its end, and its handler has not run.
 	virtual void OnBrokenMessage(uint16_t /*messageId*/, const std::string& /*problem*/) {}
-	/// Bytes were missing. Its handler has run with what came.
-	virtual void OnCutMessage(uint16_t /*messageId*/) {}
 
 protected:
 	/// Whether a stub took the message. What a handler throws passes through.
@@ -164,7 +163,7 @@ protected:
 	/// Reads the arguments of the message and calls its handler; false for an id of another service.
 	virtual bool Dispatch(uint16_t id, MessageBuffer& message, const CallContext& context) = 0;
 
-	/// Missing bytes leave the arguments as far as they came: the handler is called all the same.
+	/// Throws a MessageError if bytes are missing: half an answer would be taken for the whole.
 	template <class... Args>
 	bool Handle(MessageBuffer& message, const CallContext& context, const RmiHandler<Args...>& handler)
 	{
@@ -172,7 +171,8 @@ protected:
 		const size_t shortReads = message.ShortReads();
 		bool complete = true;
 		std::apply([&](Args&... each) { ((complete &= Read(message, each)), ...); }, arguments);
-		_isCut = !complete || message.ShortReads() != shortReads;
+		if (!complete || message.ShortReads() != shortReads)
+			throw MessageError("it is cut short.");
 		_readingDone = true;
 		_handled =
 			handler && std::apply([&](const Args&... each) { return handler(context.remote, context, each...); }, arguments);
@@ -190,6 +190,5 @@ private:
 	static bool Read(MessageBuffer& in, Record& record) { return record.Read(in); }
 
 	bool _readingDone = false;
-	bool _isCut = false;
 	bool _handled = false;
 };

@@ -118,7 +118,7 @@ void NetMgrOnline::OnMessage(MessageBuffer& message, const CallContext& context)
 	message.SetPosition(0);
 	const MessageInfo* known = FindMessage(id);
 	if (known && !Speaks(_active, known->service))
-		OnBrokenMessage(id, "it is no message of the server " + EnumText(_active) + ".");
+		Log::Warning(MessageName(id) + " was dropped: it is no message of the server " + EnumText(_active) + ".");
 	else if (!Deliver(message, context))
 		OnNotHandled(id);
 }

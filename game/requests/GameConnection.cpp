@@ -209,11 +209,15 @@ void GameConnection::DoOnJoinServerComplete(eServerType server, eJoinEnd end)
 
 void GameConnection::DoOnLeaveServer() { Info().IsConnect = false; }
 
-void GameConnection::DoOnCutMessage(uint16_t messageId)
+void GameConnection::DoOnBrokenMessage(uint16_t messageId)
 {
-	// An account without its last fields has no money, and would be played on so.
-	if (messageId == LoginS2C::AckLoginAndUserInfo)
-		GiveUpFor("Msg_Network_BrokenAnswer");
+	// Whatever is missing on the way to the lobby, the server would go on, and the player without his account.
+	if (_servertype == eServerType::GATE || _servertype == eServerType::LOGIN)
+		return GiveUpFor("Msg_Network_BrokenAnswer");
+	if (!_queue.IsAwaited(messageId))
+		return;
+	Screens().ShowSystemToast(Info().Texts.GetText("Msg_Network_BrokenAnswer"));
+	_queue.RecvProtocolData(messageId, { .end = eRequestEnd::Broken });
 }
 
 void GameConnection::DoOnJoinServerComplete_Login()

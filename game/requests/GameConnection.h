@@ -50,6 +50,8 @@ public:
 	bool RefuseMove(uint64_t error);
 	/// Whether a server has yet to accept the player. The connection deals with its refusal itself.
 	bool AwaitsAdmission() const;
+	/// Ends the request that waits for a message which cannot be used, and tells the player.
+	void DoOnBrokenMessage(uint16_t messageId) override;
 	/// Leaves the server, ends whatever waits, tells the player why and leads back to the title.
 	void GiveUp(const std::string& text, int error = 0);
 
@@ -63,7 +65,6 @@ public:
 private:
 	void DoOnJoinServerComplete(eServerType server, eJoinEnd end) override;
 	void DoOnLeaveServer() override;
-	void DoOnCutMessage(uint16_t messageId) override;
 	void DoOnJoinServerComplete_Login();
 	void DoOnJoinServerComplete_Lobby();
 	void LogOnWithCreditKey();
@@ -90,8 +91,8 @@ private:
 	eServerType _activeServer = eServerType::NONE; // joined, or being joined
 	eServerType _servertype = eServerType::NONE;   // the lobby counts only once it has accepted the credit key
 	uint64_t _creditKey = 0;
-	bool _reconnect = false;
 	bool _asksToMove = false;
+	bool _reconnect = false;
 	bool _wasKeyRefused = false; // the account is being signed in once more
 	bool _wasReachable = false;  // at the last send
 	TaskSlot _connectTimeOut;

@@ -18,6 +18,7 @@
 #include "game/state/ServerTime.h"
 
 #include <charconv>
+#include <stdexcept>
 
 /// A release build ignores the test account of the configuration.
 static bool UsesTestAccount()
@@ -93,6 +94,8 @@ Request Send_ReqAccountAuthLogin(bool wantsNewAccount)
 
 void RecvAckLoginAndUserInfo(const PktMsgDetailUser& account)
 {
+	if (account.user_.uuid_ == 0)
+		throw std::invalid_argument("It names no account.");
 	// Whoever begins anew leaves the old account only now: until another one has come, this device leads back to it.
 	if (const int64_t saved = SavedUUID(); saved != 0 && saved != static_cast<int64_t>(account.user_.uuid_))
 		Info().RemoveAccountData(false);

@@ -12,6 +12,7 @@
 #include "game/protocol/ProductMessages.h"
 #include "game/protocol/SchoolMessages.h"
 #include "game/protocol/StageMessages.h"
+#include "game/requests/GameConnection.h"
 #include "game/requests/Sending.h"
 #include "game/requests/ServerLink.h"
 #include "game/state/AccountChanges.h"
@@ -46,15 +47,13 @@ static void Receive(RequestQueue& queue, uint16_t id, const std::function<std::s
 	catch (const std::exception& error)
 	{
 		Log::Warning(MessageName(id) + " could not be used: " + error.what());
-		reply.end = eRequestEnd::Broken;
+		++accountChanges; // it may have been applied in part
+		return GameConnection::Current().DoOnBrokenMessage(id);
 	}
 	if (id != GlobalS2C::AckPing)
 		++accountChanges;
-	if (!isAnswer)
-		return;
-	if (!reply)
-		Screens().ShowSystemToast(Info().Texts.GetText("Msg_Network_BrokenAnswer"));
-	queue.RecvProtocolData(id, std::move(reply));
+	if (isAnswer)
+		queue.RecvProtocolData(id, std::move(reply));
 }
 
 /// Only an answer that consists of one record passes it on.

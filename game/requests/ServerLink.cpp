@@ -14,10 +14,5 @@ void ServerLink::OnNotHandled(uint16_t messageId) { Log::Warning(MessageName(mes
 void ServerLink::OnBrokenMessage(uint16_t messageId, const std::string& problem)
 {
 	Log::Warning(MessageName(messageId) + " was dropped: " + problem);
-}
-
-void ServerLink::OnCutMessage(uint16_t messageId)
-{
-	Log::Warning(MessageName(messageId) + " was cut short.");
-	Events().DoOnCutMessage(messageId);
+	Events().DoOnBrokenMessage(messageId);
 }

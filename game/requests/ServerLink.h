@@ -32,8 +32,8 @@ public:
 	virtual void DoOnJoinServerComplete(eServerType server, eJoinEnd end) = 0;
 	/// The active connection was lost, for good or while it is being recovered. Not for one that the client left itself.
 	virtual void DoOnLeaveServer() = 0;
-	/// A message ended before its last field. Its handler has run, with what had come.
-	virtual void DoOnCutMessage(uint16_t messageId) = 0;
+	/// A message could not be read to its end, and was dropped.
+	virtual void DoOnBrokenMessage(uint16_t messageId) = 0;
 
 protected:
 	~ServerEvents() = default;
@@ -56,7 +56,6 @@ public:
 
 	void OnNotHandled(uint16_t messageId) override;
 	void OnBrokenMessage(uint16_t messageId, const std::string& problem) override;
-	void OnCutMessage(uint16_t messageId) override;
 
 protected:
 	ServerEvents& Events() const { return *_events; }

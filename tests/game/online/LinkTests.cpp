@@ -35,7 +35,7 @@ struct Client : ServerEvents, RmiStub
 	}
 	void DoOnJoinServerComplete(eServerType, eJoinEnd end) override { EXPECT_EQ(end, eJoinEnd::Joined); }
 	void DoOnLeaveServer() override { ADD_FAILURE(); }
-	void DoOnCutMessage(uint16_t id) override { ADD_FAILURE() << id; }
+	void DoOnBrokenMessage(uint16_t id) override { ADD_FAILURE() << id; }
 	bool Dispatch(uint16_t, MessageBuffer& message, const CallContext&) override
 	{
 		messages.emplace_back(message.Bytes().begin(), message.Bytes().end());

@@ -156,15 +156,18 @@ TEST(Messages, HandlersGetWhatCame)
 	EXPECT_EQ(seen, "1 30223 code secret");
 	EXPECT_EQ(connection.notHandled, 0);
 
-	// Cut short: the handler still runs, with what was there.
-	Bytes cut(connection.sent.begin(), connection.sent.begin() + 2 + 9);
-	EXPECT_TRUE(connection.Receive(cut, kNoHost));
-	EXPECT_EQ(seen, "0 30223 code ");
+	EXPECT_TRUE(connection.Receive(connection.sent, kNoHost));
+	EXPECT_EQ(seen, "0 30223 code secret");
 	EXPECT_EQ(connection.missingSenders, 1);
 
-	// A length that cannot be: the message is dropped before its handler.
+	// Cut short, or with a length that cannot be: the message is dropped before its handler.
 	seen.clear();
-	EXPECT_TRUE(connection.Receive(Bytes{ 0x0F, 0x76, 0x80, 0x80, 0x80, 0x80, 0x01 }));
-	EXPECT_EQ(seen, "");
-	EXPECT_EQ(connection.broken, 30223);
+	for (const Bytes& bytes :
+		{ Bytes(connection.sent.begin(), connection.sent.begin() + 2 + 9), Bytes{ 0x0F, 0x76, 0x80, 0x80, 0x80, 0x80, 0x01 } })
+	{
+		connection.broken = 0;
+		EXPECT_TRUE(connection.Receive(bytes));
+		EXPECT_EQ(seen, "");
+		EXPECT_EQ(connection.broken, 30223);
+	}
 }

@@ -31,14 +31,14 @@ TEST_F(BadInput, AnUnaskedAnswerChangesNothingAndEndsNoOtherRequest)
 	EXPECT_EQ(warnings, Texts{ "AckUnitDispose was dropped: no request waits for it." });
 }
 
-TEST_F(BadInput, AMessageCutAnywhereIsLoggedAndEndsItsRequest)
+TEST_F(BadInput, AMessageCutAnywhereChangesNothingAndEndsItsRequest)
 {
-	const ScriptedServer::Bytes whole = ScriptedServer::Encode(LobbyS2C::AckUnitDispose, "{'dels_': {'uids_': [2]}}");
+	const ScriptedServer::Bytes whole = ScriptedServer::Encode(LobbyS2C::AckUnitDispose, "{'dels_': {'uids_': [1, 2]}}");
 	for (auto end = whole.begin() + 2; end != whole.end(); ++end)
 	{
 		server.On(LobbyC2S::ReqUnitDispose, [&] { server.PushBytes({ whole.begin(), end }); });
-		EXPECT_TRUE(Finish(Send_ReqUnitSell({ info.GetUnitData(2) })));
-		EXPECT_EQ(std::exchange(warnings, {}), Texts{ "AckUnitDispose was cut short." }) << end - whole.begin();
+		EXPECT_EQ(Finish(Send_ReqUnitSell({ info.GetUnitData(2) })).end, eRequestEnd::Broken);
+		EXPECT_EQ(std::exchange(warnings, {}), Texts{ "AckUnitDispose was dropped: it is cut short." }) << end - whole.begin();
 		ASSERT_EQ(info.UnitList.size(), 2u);
 	}
 }

@@ -257,19 +257,29 @@ TEST(SignIn, ARefusedCreditKeyIsFetchedAnewOnce)
 	}
 }
 
-TEST(SignIn, AnAccountThatIsCutShortIsNotPlayed)
+TEST(SignIn, AnAccountThatIsNotWholeIsNotPlayedAndReplacesNone)
 {
-	OnlineGame game;
-	game.server.On(LoginC2S::ReqAccountAuthLogin, [&] {
-		ServerScript::Bytes account = ServerScript::Encode(LoginS2C::AckLoginAndUserInfo, game.server.account);
-		account.erase(account.end() - 20, account.end());
-		game.server.PushBytes(account);
-		game.server.Push(LoginS2C::NotiUserLoginChangeData);
-	});
-	game.LogIn();
-	game.Pass(30);
-	EXPECT_EQ(game.screens.messages, Texts{ "Msg_Network_BrokenAnswer" });
-	EXPECT_EQ(game.screens.calls, Texts());
+	const ServerScript::Bytes whole = ServerScript::Encode(LoginS2C::AckLoginAndUserInfo, "{'user_': {'uuid_': 78}}");
+	std::vector<ServerScript::Bytes> answers{ ServerScript::Encode(LoginS2C::AckLoginAndUserInfo, "{}") };
+	for (const size_t size : { size_t{ 2 }, size_t{ 46 }, whole.size() / 2, whole.size() - 20, whole.size() - 1 })
+		answers.emplace_back(whole.begin(), whole.begin() + static_cast<std::ptrdiff_t>(size));
+	for (const ServerScript::Bytes& answer : answers)
+	{
+		SCOPED_TRACE(answer.size());
+		OnlineGame game;
+		game.settings.SetValue(eSAVETYPE::User_AccountUUID, "77");
+		game.server.On(LoginC2S::ReqAccountAuthLogin, [&] {
+			game.server.PushBytes(answer);
+			game.server.Push(LoginS2C::NotiUserLoginChangeData);
+		});
+		EXPECT_TRUE(game.Finish(SvrConnect_Gate()));
+		EXPECT_TRUE(game.Finish(SvrConnect_Login()));
+		EXPECT_FALSE(game.Finish(Send_ReqAccountAuthLogin()));
+		game.Pass(30);
+		EXPECT_EQ(game.screens.messages, Texts{ "Msg_Network_BrokenAnswer" });
+		EXPECT_EQ(game.screens.calls, Texts());
+		EXPECT_EQ(game.settings.GetValueToString(eSAVETYPE::User_AccountUUID), "77");
+	}
 }
 
 TEST(SignIn, ARefusedMoveToTheLobbyEndsItAtOnce)
