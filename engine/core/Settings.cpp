@@ -157,8 +157,9 @@ bool Settings::HasLostAll() const { return _values.empty() && InodeOf(CopyOf(_na
 
 bool Settings::Load()
 {
-	// A damaged page may hide anywhere, also where no setting is read from.
-	const Statement check = Prepare(_file, "PRAGMA quick_check(1)");
+	// A damaged page may hide anywhere, also where no setting is read from. The quick check does not see keys out of order, with
+	// which half a list cannot be found.
+	const Statement check = Prepare(_file, "PRAGMA integrity_check(1)");
 	if (!check || sqlite3_step(check.get()) != SQLITE_ROW)
 		return false;
 	if (ColumnText(check, 0) != "ok")

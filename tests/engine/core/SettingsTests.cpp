@@ -170,6 +170,12 @@ TEST(Settings, TheLastGoodCopyTakesThePlaceOfALostFile)
 		{ "cut off", [](const auto& file) { std::filesystem::resize_file(file, 5000); } },
 		{ "emptied", [](const auto& file) { std::filesystem::resize_file(file, 0); } },
 		{ "removed", [](const auto& file) { std::filesystem::remove(file); } },
+		{ "one wrong bit in a key",
+			[](const auto& file) {
+				std::fstream out(file, std::ios::in | std::ios::out | std::ios::binary);
+				const std::string bytes(std::istreambuf_iterator<char>(out), {});
+				out.seekp(static_cast<std::streamoff>(bytes.find("Pupil500"))).put('P' ^ 0x20);
+			} },
 	};
 	for (const Case& c : cases)
 	{
