@@ -97,9 +97,13 @@ void RecvAckLoginAndUserInfo(const PktMsgDetailUser& account)
 	if (account.user_.uuid_ == 0)
 		throw std::invalid_argument("It names no account.");
 	// Whoever begins anew leaves the old account only now: until another one has come, this device leads back to it.
-	if (const int64_t saved = SavedUUID(); saved != 0 && saved != static_cast<int64_t>(account.user_.uuid_))
+	const int64_t saved = SavedUUID();
+	const bool isOther = saved != static_cast<int64_t>(account.user_.uuid_);
+	if (saved != 0 && isOther)
 		Info().RemoveAccountData(false);
 	Info().SetPktMsgDetailUser(account);
+	if (isOther) // the copy leads to the old one, or to none
+		Info().Settings.Store().KeepCopy();
 }
 
 void RecvAckErrLoginUserBlock(const PktMsgTime& blockTime)
