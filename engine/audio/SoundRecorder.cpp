@@ -18,6 +18,12 @@
 
 static constexpr int kChannels = 2;
 
+static void Write(std::FILE* file, const void* bytes, std::size_t count)
+{
+	if (std::fwrite(bytes, 1, count, file) != count)
+		throw std::runtime_error(std::string("The recording cannot be written: ") + std::strerror(errno));
+}
+
 /// Without lengths, as of a stream: the recording is whole even if the game is killed.
 static void WriteHeader(std::FILE* file)
 {
@@ -34,17 +40,21 @@ static void WriteHeader(std::FILE* file)
 		std::uint32_t dataSize = 0xFFFFFFFF;
 	} const header;
 	static_assert(sizeof header == 44);
-	std::fwrite(&header, sizeof header, 1, file);
+	Write(file, &header, sizeof header);
 }
 
 SoundRecorder::SoundRecorder(const std::filesystem::path& file) : _file(std::fopen(file.c_str(), "wb"))
 {
+	if (_file != nullptr)
+	{
+		std::setvbuf(_file.get(), nullptr, _IONBF, 0); // or a full disk would be noticed too late
+		WriteHeader(_file.get());
+	}
 	int ends[2];
 	if (_file == nullptr || pipe2(ends, O_CLOEXEC) != 0)
 		throw std::runtime_error("The recording " + file.string() + " cannot be written: " + std::strerror(errno));
 	_door = ends[0];
 	_card = ends[1];
-	WriteHeader(_file.get());
 	// SDL's card for files writes into a pipe that holds one buffer. So it waits until a frame takes what it has played.
 	fcntl(_card, F_SETPIPE_SZ, kSoundBuffer * kBytesPerSample);
 	setenv("SDL_AUDIODRIVER", "disk", 1);
@@ -73,7 +83,7 @@ void SoundRecorder::Take(float seconds)
 			Log::Error("The sound card plays nothing that could be recorded.");
 			break;
 		}
-		std::fwrite(heard, 1, static_cast<std::size_t>(count), _file.get());
+		Write(_file.get(), heard, static_cast<std::size_t>(count));
 		left -= static_cast<std::size_t>(count);
 	}
 	_owed -= std::floor(_owed);

@@ -15,7 +15,7 @@ public:
 	SoundRecorder(const SoundRecorder&) = delete;
 	SoundRecorder& operator=(const SoundRecorder&) = delete;
 
-	/// What is heard during a frame. Call it once after each.
+	/// What is heard during a frame. Call it once after each. Throws like the constructor.
 	void Take(float seconds);
 
 private:

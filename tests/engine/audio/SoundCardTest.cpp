@@ -85,6 +85,8 @@ TEST(SoundCard, DamagedSoundsAreSilent)
 	}
 }
 
+TEST(SoundCard, ARecordingOnAFullDiskFails) { EXPECT_THROW(SoundRecorder("/dev/full"), std::runtime_error); }
+
 TEST(SoundCard, IsRecordedInTheGamesTimeHoweverLongAFrameTakes)
 {
 	constexpr int kFrames = 10, kHeader = 44, kBytesPerSecond = 44100 * 4;
