@@ -3,6 +3,9 @@
 #include "game/base/FSaveData.h"
 #include "game/state/GameInfo.h"
 
+#include <algorithm>
+#include <limits>
+
 SaveForm::SaveForm(GameInfo& info, eMode mode) : Info(info), _store(info.Settings.Store()), _mode(mode) {}
 
 int32_t SaveForm::Keep(std::string_view key, int32_t value)
@@ -11,6 +14,14 @@ int32_t SaveForm::Keep(std::string_view key, int32_t value)
 		return _store.GetInt(key);
 	_store.SetInt(key, value);
 	return value;
+}
+
+void SaveForm::Amount(std::string_view key, int64_t& value)
+{
+	constexpr std::numeric_limits<int32_t> kBits;
+	const int32_t kept = Keep(key, static_cast<int32_t>(std::clamp<int64_t>(value, kBits.min(), kBits.max())));
+	if (IsLoading())
+		value = kept;
 }
 
 void SaveForm::Decimal(std::string_view key, float& value)

@@ -49,6 +49,8 @@ public:
 		if (IsLoading()) // saving must not cut the record that the player goes on with
 			value = static_cast<T>(kept);
 	}
+	/// What may outgrow those bits stays at the most that they hold: without the upper half it would be a debt.
+	void Amount(std::string_view key, int64_t& value);
 	/// 1 or 0; only 1 is read as true.
 	void Flag(std::string_view key, bool& value) { value = Keep(key, value ? 1 : 0) == 1; }
 	/// The same, but every number except 0 is read as true.

@@ -34,7 +34,7 @@ void SchoolData::Keep(SaveForm& form)
 	form.Time("SchoolData_SchoolCreateTime", CreateTime);
 	form.Number("SchoolData_SchoolLevel", SchoolLevel);
 	form.Number("SchoolData_SchoolExp", SchoolExp);
-	form.Number("SchoolData_ManagementGoods", ManagementGoods);
+	form.Amount("SchoolData_ManagementGoods", ManagementGoods);
 	form.Text("SchoolData_SchoolName", SchoolName);
 	form.Text("SchoolData_SchoolTag", SchoolTag);
 	form.Number("SchoolData_Language", Language);

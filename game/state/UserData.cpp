@@ -82,12 +82,12 @@ void UserData::Keep(SaveForm& form)
 	form.Number("UserData_MaxUnitSlot", MaxUnitSlot);
 	form.Number("UserData_MaxArtifactSlot", MaxArtifactSlot);
 	for (size_t type = 0; type < Goods.size(); type++)
-		form.Number(Format("UserData_Goods{0}", type), Goods[type]);
+		form.Amount(Format("UserData_Goods{0}", type), Goods[type]);
 	for (size_t type = 0; type < Ticket.size(); type++)
 		form.Number(Format("UserData_Ticket_{0}", type), Ticket[type]);
 	for (size_t type = 0; type < TicketRemainTime.size(); type++)
 		form.Time(Format("UserData_{0}_RemainTime", EnumName(static_cast<eTICKETTYPE>(type))), TicketRemainTime[type]);
-	form.Number("UserData_HardCash", HardCash);
+	form.Amount("UserData_HardCash", HardCash);
 	form.Text("UserData_UserComment", UserComment);
 	form.Number("UserData_UserMarkID", UserMarkID);
 	form.Number("UserData_UserMainCharID", UserMainCharID);

@@ -146,6 +146,14 @@ TEST_F(Offline, AccountRewardsStayTakenSoThatTheReviewIsAskedForOnce)
 	EXPECT_EQ(Info().UserData.AccountRwdFlag, 8u);
 }
 
+TEST_F(Offline, MoreGoldThanTheSaveHoldsIsNoDebtAfterARestart)
+{
+	Info().UserData.Goods[0] = INT32_MAX + int64_t{ 4350 };
+	Server().SaveLocalData();
+	Restart();
+	EXPECT_EQ(Info().UserData.Goods[0], INT32_MAX);
+}
+
 TEST_F(Offline, ASurpriseOfferOutlivesARestart)
 {
 	ASSERT_EQ(Server().Proc_StoreSuddenOpen(600002), LocalResult::kSuccess);
