@@ -7,8 +7,11 @@
 
 #include <litehtml/litehtml.h>
 // They need the one above.
+#include <litehtml/el_anchor.h>
 #include <litehtml/el_body.h>
 #include <litehtml/el_div.h>
+#include <litehtml/el_font.h>
+#include <litehtml/el_para.h>
 #include <litehtml/el_td.h>
 
 #include <cmath>
@@ -31,10 +34,11 @@ small { font-size: 0.85em } big { font-size: 1.2em } sub { vertical-align: sub; 
 pre { white-space: pre } center { text-align: center } hr { border-top: 1px solid #888; margin: 10px 0 }
 table { display: table; border-collapse: separate; border-spacing: 2px } tr { display: table-row } td, th { display: table-cell; padding: 4px 8px; vertical-align: inherit }
 thead { display: table-header-group } tbody { display: table-row-group; vertical-align: middle } tfoot { display: table-footer-group } caption { display: table-caption; text-align: center }
-img, button, input, select { display: inline-block }
+img, button, input { display: inline-block }
 )";
 
-/// The HTML library takes flexible boxes and grids for running text. So their parts stand below each other, as on a phone.
+/// The HTML library takes flexible boxes and grids for running text. So their parts stand below each other, as on a phone. And it
+/// takes minutes for boxes in each other that are laid out as tables, so only the outer ones are.
 template <class Tag>
 struct Box : Tag
 {
@@ -45,9 +49,25 @@ struct Box : Tag
 		if (value == nullptr || std::string_view(name) != "display")
 			return value;
 		const std::string_view display = value;
+		if (display.find("table") != std::string_view::npos && IsDeepInTables())
+			return "block";
 		return display == "flex" || display == "grid"              ? "block"
 			: display == "inline-flex" || display == "inline-grid" ? "inline-block"
 																   : value;
+	}
+
+private:
+	bool IsDeepInTables() const
+	{
+		constexpr int kDeepest = 6; // tables and cells
+		int depth = 0;
+		for (litehtml::element::ptr above = this->parent(); above != nullptr; above = above->parent())
+		{
+			const litehtml::style_display display = above->get_display();
+			depth += display == litehtml::display_table || display == litehtml::display_inline_table ||
+				display == litehtml::display_table_cell;
+		}
+		return depth >= kDeepest;
 	}
 };
 
@@ -276,7 +296,7 @@ private:
 		// Two style sheets may import each other.
 		constexpr std::size_t kMostSheets = 50;
 		const bool isNew = _sheets.size() < kMostSheets && _sheets.insert(address).second;
-		text = isNew ? _source.text(address) : std::string();
+		text = isNew ? ToShallowCss(_source.text(address)) : std::string();
 		base = address;
 	}
 	int pt_to_px(int points) const override { return points * 4 / 3; }
@@ -300,8 +320,8 @@ private:
 	std::shared_ptr<litehtml::element> create_element(
 		const char* name, const litehtml::string_map&, const std::shared_ptr<litehtml::document>& page) override
 	{
-		static constexpr std::string_view kBoxes[] = { "header", "footer", "nav", "main", "section", "article", "aside", "ul",
-			"ol", "li", "form", "figure", "span" };
+		// The library has classes of its own for these, and they are no boxes.
+		static constexpr std::string_view kOthers[] = { "base", "br", "img", "link", "script", "style", "table", "title", "tr" };
 		const std::string_view tag = name;
 		if (tag == "td" || tag == "th")
 			return std::make_shared<Cell>(page);
@@ -309,7 +329,13 @@ private:
 			return std::make_shared<Box<litehtml::el_div>>(page);
 		if (tag == "body")
 			return std::make_shared<Box<litehtml::el_body>>(page);
-		return std::ranges::count(kBoxes, tag) > 0 ? std::make_shared<Box<litehtml::html_tag>>(page) : nullptr;
+		if (tag == "p")
+			return std::make_shared<Box<litehtml::el_para>>(page);
+		if (tag == "a")
+			return std::make_shared<Box<litehtml::el_anchor>>(page);
+		if (tag == "font")
+			return std::make_shared<Box<litehtml::el_font>>(page);
+		return std::ranges::count(kOthers, tag) > 0 ? nullptr : std::make_shared<Box<litehtml::html_tag>>(page);
 	}
 	/// Asked for what is no name of a colour, and black without an answer.
 	std::string resolve_color(const std::string& color) const override { return FirstColorOfGradient(color); }

@@ -8,6 +8,9 @@
 
 static constexpr int kDeepest = 128;
 static constexpr int kDeepestTables = 6;
+static constexpr int kDeepestRules = 16;
+/// Whatever stands in these is not shown.
+static constexpr std::array<std::string_view, 6> kLeftOut{ "script", "svg", "math", "select", "textarea", "object" };
 
 static bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 
@@ -45,6 +48,29 @@ static size_t BehindTag(std::string_view html, size_t at)
 			before = c;
 	}
 	return at;
+}
+
+std::string ToShallowCss(std::string_view css)
+{
+	std::string shallow;
+	int depth = 0;
+	while (!css.empty())
+	{
+		const std::string_view rules = css.substr(0, css.find("/*"));
+		for (const char c : rules)
+		{
+			depth += (c == '{') - (c == '}' && depth > 0);
+			if (depth > kDeepestRules)
+				return {};
+		}
+		shallow += rules;
+		const size_t end = css.find("*/", std::min(rules.size() + 2, css.size()));
+		if (rules.size() == css.size() || end == std::string_view::npos)
+			break;
+		shallow += ' ';
+		css.remove_prefix(end + 2);
+	}
+	return shallow;
 }
 
 std::string ToShallowHtml(std::string_view html)
@@ -87,7 +113,7 @@ std::string ToShallowHtml(std::string_view html)
 		const size_t nameEnd = std::min(html.find_first_of(" \t\r\n\f/>", nameStart), html.size());
 		const std::string name = ToLower(html.substr(nameStart, nameEnd - nameStart));
 		at = BehindTag(html, nameEnd);
-		if (name == "script" || name == "svg" || name == "math")
+		if (std::ranges::find(kLeftOut, name) != kLeftOut.end())
 		{
 			if (!isEnd)
 				at = BehindTag(html, Behind(html, "</" + name, at));
@@ -113,7 +139,7 @@ std::string ToShallowHtml(std::string_view html)
 		if (name == "style" && !isEnd)
 		{
 			const size_t end = Behind(html, "</style", at);
-			copy(html.substr(at, end - at - (end < html.size() ? 7 : 0)));
+			copy(ToShallowCss(html.substr(at, end - at - (end < html.size() ? 7 : 0))));
 			shallow += "</style>";
 			at = BehindTag(html, end);
 		}

@@ -7,6 +7,7 @@
 #include "engine/widget/UIKit.h"
 
 constexpr std::size_t kLongestFile = 16 << 20;
+constexpr std::size_t kLongestPage = 1 << 20; // which takes a moment to lay out; more would freeze the game
 
 static bool IsPage(const std::string& address)
 {
@@ -51,10 +52,12 @@ static TexturePtr ReadPicture(
 	return Texture::StandIn();
 }
 
+static bool IsPicture(const std::string& file) { return file.starts_with("\x89PNG") || IsJpeg(file); }
+
 /// A link to a picture shows it on a page of its own.
 static std::string PageOf(const HttpAnswer& answer)
 {
-	if (!answer.body.starts_with("\x89PNG") && !IsJpeg(answer.body))
+	if (!IsPicture(answer.body))
 		return answer.body;
 	return "<img src=\"" + Replace(answer.url, "\"", "%22") + "\">";
 }
@@ -70,8 +73,9 @@ void WebPage::Fetch(const std::string& address, bool remembers)
 	}
 	_page = _http.Send({ .url = address.substr(0, hash), .timeLimit = 30, .sizeLimit = kLongestFile },
 		[this, address, place, remembers](const HttpAnswer& answer) {
-			if (!answer.IsSuccess())
-				Log::Warning("The page " + address + " cannot be shown: " + answer.error);
+			const bool isTooLong = answer.body.size() > kLongestPage && !IsPicture(answer.body);
+			if (!answer.IsSuccess() || isTooLong)
+				Log::Warning("The page " + address + " cannot be shown: " + (isTooLong ? "it is too long" : answer.error));
 			else
 			{
 				if (remembers && !_address.empty() && _address != answer.url)
@@ -80,7 +84,7 @@ void WebPage::Fetch(const std::string& address, bool remembers)
 				_place = place;
 				ScrollToPlace();
 			}
-			onFinished.Raise(answer.IsSuccess());
+			onFinished.Raise(answer.IsSuccess() && !isTooLong);
 		});
 }
 
