@@ -6,6 +6,7 @@
 #include <algorithm>
 
 static constexpr std::string_view kDot = "•";
+static constexpr std::size_t kPiece = 64; // bytes of a long line that are measured first
 
 void InputField::OnLoaded()
 {
@@ -271,6 +272,14 @@ std::string InputField::Shown(std::string_view text) const
 	return dots;
 }
 
+/// The place itself, or the start of the character in whose middle it is.
+static std::size_t StartOfCharacter(std::string_view text, std::size_t place)
+{
+	while (place > 0 && place < text.size() && (static_cast<unsigned char>(text[place]) & 0xc0) == 0x80)
+		--place;
+	return place;
+}
+
 /// A line longer than the field shows the part around the caret.
 void InputField::ScrollTo(const std::string& shown, std::size_t caret)
 {
@@ -281,6 +290,11 @@ void InputField::ScrollTo(const std::string& shown, std::size_t caret)
 		_first = caret;
 	const float room = label->Size().x - 4;
 	std::string_view visible = std::string_view(shown).substr(_first, std::max(caret, _first) - _first);
+	// Only as much as fills the line is measured: somebody may paste a whole book.
+	for (std::size_t piece = kPiece; !multiline && piece < visible.size(); piece *= 2)
+		if (const std::size_t start = StartOfCharacter(visible, visible.size() - piece);
+			label->WidthOf(visible.substr(start)) > room)
+			visible.remove_prefix(start);
 	while (!multiline && visible.size() > 1 && label->WidthOf(visible) > room)
 	{
 		TakeVisibleCharacter(visible);
@@ -299,15 +313,13 @@ void InputField::Show()
 	ScrollTo(shown, before.size());
 
 	std::string_view visible = std::string_view(shown).substr(_first);
-	std::size_t end = visible.size();
 	const float room = label->Size().x;
+	std::size_t end = visible.size();
+	for (std::size_t piece = kPiece; !multiline && piece < end; piece *= 2)
+		if (const std::size_t cut = StartOfCharacter(visible, piece); label->WidthOf(visible.substr(0, cut)) > room)
+			end = cut;
 	while (!multiline && end > 0 && label->WidthOf(visible.substr(0, end)) > room)
-	{
-		// Cut in halves first: long texts are pasted, too.
-		end = label->WidthOf(visible.substr(0, end / 2)) > room ? end / 2 : end - 1;
-		while (end > 0 && (static_cast<unsigned char>(visible[end]) & 0xc0) == 0x80)
-			--end;
-	}
+		end = StartOfCharacter(visible, label->WidthOf(visible.substr(0, end / 2)) > room ? end / 2 : end - 1);
 	label->SetText(visible.substr(0, end));
 	ShowSelection();
 	ShowCaret();

@@ -303,6 +303,26 @@ TEST_F(Touches, WriteText)
 	EXPECT_EQ(field.Value(), "abc");
 }
 
+TEST_F(Touches, PasteABookAndSeeItsEnd)
+{
+	TouchArea& area = screen.Add<TouchArea>("field", { 0, 0 }, 300, 50);
+	Label& label = screen.Add<Label>("label", { 0, 0 }, 280, 40, &area.Owner());
+	InputField& field = area.Owner().Add<InputField>();
+	field.label = &label;
+	std::string book;
+	for (int word = 0; word < 40'000; word++) // a letter at a time, measuring them would take an hour
+		book += "책 été ";
+	screen.kit.readClipboard = [&] { return book + "The end"; };
+	field.Focus();
+	screen.input.KeyDown(eKey::Control);
+	screen.input.KeyDown(eKey::V);
+	screen.Run(0.02f);
+	EXPECT_EQ(field.Value(), book + "The end");
+	EXPECT_TRUE(label.Text().ends_with(" The end")) << label.Text();
+	EXPECT_GT(label.WidthOf(label.Text()), 200);
+	EXPECT_LE(label.WidthOf(label.Text()), 280);
+}
+
 TEST_F(Touches, ChooseFromAList)
 {
 	TouchArea& area = screen.Add<TouchArea>("box", { 0, 100 }, 200, 50);
