@@ -7,6 +7,7 @@
 #include "game/state/PortalData.h"
 
 #include <algorithm>
+#include <set>
 
 Request Send_ReqPortalSummon(int portalID, int cnt, int selectCostIndex)
 {
@@ -23,11 +24,12 @@ Request Send_ReqPortalSummon(int portalID, int cnt, int selectCostIndex)
 static void AddDrawn(
 	const GameInfo& info, const PktMsgProductPack& product, const PortalSummonRow* portal, PortalResultData& result)
 {
+	std::set<std::pair<eREWARDTYPE, int>> drawn;
+	for (const RewardData& reward : result.RewardList)
+		drawn.emplace(reward.Type, reward.Index);
 	const auto add = [&](uint64_t uid, eREWARDTYPE type, uint32_t tid) {
 		const int id = static_cast<int>(tid);
-		const bool isNew = !info.CheckBook(type, id) && std::ranges::none_of(result.RewardList, [&](const RewardData& drawn) {
-			return drawn.Type == type && drawn.Index == id;
-		});
+		const bool isNew = drawn.emplace(type, id).second && !info.CheckBook(type, id);
 		result.RewardList.emplace_back(static_cast<int64_t>(uid), type, id, 1, isNew);
 	};
 	const bool givesWeapons = portal && !GetPortalUnitWeaponList(info, portal->ID, 0).empty();

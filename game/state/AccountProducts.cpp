@@ -125,6 +125,14 @@ void GameInfo::SetPktLogPack(const PktMsgProductPack::LogPack& log, bool bReward
 
 // Things --------------------------------------------------------------------------------------------------------------
 
+static void AddNew(std::vector<int64_t>& marks, const std::vector<int64_t>& uids)
+{
+	std::unordered_set<int64_t> known(marks.begin(), marks.end());
+	for (const int64_t uid : uids)
+		if (known.insert(uid).second)
+			marks.push_back(uid);
+}
+
 void GameInfo::SetPktItemList(const PktMsgItem& items, bool bUpdate)
 {
 	// Items that the inventory does not list have nothing to be looked at.
@@ -149,6 +157,7 @@ void GameInfo::SetPktPieceList(const PktMsgFrag& pieces, bool bUpdate)
 
 void GameInfo::SetPktArtifactList(const PktMsgArtifact& artifacts, bool bUpdate, bool bReward)
 {
+	std::vector<int64_t> added;
 	ApplyPieces(
 		ArtifactList, artifacts.infos_, bUpdate, [](const auto& piece) { return piece.uid_; },
 		[&](ArtifactData& core, const PktMsgArtifact::Piece& piece, bool isNew) {
@@ -156,17 +165,19 @@ void GameInfo::SetPktArtifactList(const PktMsgArtifact& artifacts, bool bUpdate,
 			if (bReward)
 				RewardList.emplace_back(core.ArtifactUID, eREWARDTYPE::ARTIFACT, core.TableID, 1, false);
 			if (isNew && bUpdate && !IsNewUser)
-				AddUnique(NewCoreList, core.ArtifactUID);
+				added.push_back(core.ArtifactUID);
 		});
+	AddNew(NewCoreList, added);
 }
 
 void GameInfo::SetPktUnitList(const PktMsgUnit& units, bool bUpdate, bool bReward)
 {
-	const auto isFirst = [this](int unit) {
-		return !CheckBook(eREWARDTYPE::UNIT, unit) &&
-			std::none_of(RewardList.begin(), RewardList.end(),
-				[unit](const RewardData& reward) { return reward.Type == eREWARDTYPE::UNIT && reward.Index == unit; });
-	};
+	std::vector<int64_t> added;
+	std::unordered_set<int64_t> rewarded;
+	for (const RewardData& reward : RewardList)
+		if (reward.Type == eREWARDTYPE::UNIT)
+			rewarded.insert(reward.Index);
+	const auto isFirst = [&](int unit) { return rewarded.insert(unit).second && !CheckBook(eREWARDTYPE::UNIT, unit); };
 	ApplyPieces(
 		UnitList, units.infos_, bUpdate, [](const auto& piece) { return piece.uid_; },
 		[&](UnitData& unit, const PktMsgUnit::Piece& piece, bool isNew) {
@@ -174,8 +185,9 @@ void GameInfo::SetPktUnitList(const PktMsgUnit& units, bool bUpdate, bool bRewar
 			if (bReward)
 				RewardList.emplace_back(unit.UnitUID, eREWARDTYPE::UNIT, unit.TableID, 1, isFirst(unit.TableID));
 			if (isNew && bUpdate && !IsNewUser)
-				AddUnique(NewUnitList, unit.UnitUID);
+				added.push_back(unit.UnitUID);
 		});
+	AddNew(NewUnitList, added);
 	UpdateEquipArtifacts();
 }
 
