@@ -2,6 +2,7 @@
 #include "Kill.h"
 #include "Monkey.h"
 
+#include "game/base/DeviceId.h"
 #include "game/protocol/GlobalMessages.h"
 #include "game/protocol/LoginMessages.h"
 #include "game/protocol/ProductMessages.h"
@@ -11,11 +12,14 @@
 #include "tests/support/model/OfflineGame.h"
 #include "tests/support/server/ScriptedServer.h"
 
+#include <nlohmann/json.hpp>
+
 #include <fstream>
 #include <iostream>
 
 static constexpr size_t kSummonedUnits = 10;
 static constexpr int kLongestPlay = 20'000; // milliseconds
+static constexpr const char* kMachineId = "machine";
 
 /// Most ends come early, where the files are made, and some late.
 static int MomentOf(Random& random)
@@ -28,6 +32,7 @@ static void PlayTutorialUntilKilled(PlayerSetup setup, int milliseconds)
 {
 	KillIn(milliseconds);
 	setup.seed = static_cast<uint64_t>(milliseconds);
+	setup.device.uniqueId = ReadDeviceId(setup.data, kMachineId);
 	Player player(std::move(setup));
 	PlayFirstTutorial(player);
 	while (true)
@@ -82,7 +87,8 @@ TEST(Kills, OfFirstSessionsLoseNoAccountAndNoPupil)
 	std::cout << "progress before " << advances << " kills, tutorials finished: " << newcomers << "\n";
 }
 
-/// Keeps its accounts in files, one each, and so outlives the process of the game.
+/// Keeps its accounts in files, one each, and so outlives the process of the game. Each answers only to the device that it was
+/// made for.
 class RememberingServer : public ScriptedServer
 {
 public:
@@ -115,13 +121,16 @@ public:
 private:
 	void LogIn()
 	{
-		const std::string& request = received.back().arguments;
-		const std::string key = "\"uuid_\":";
-		_id = std::stoi(request.substr(request.find(key) + key.size()));
+		const auto request = nlohmann::json::parse(received.back().arguments);
+		const std::string device = request.at("accountID_").at("str_");
+		_id = request.at("uuid_");
+		_device = device;
 		if (_id == 0)
 			for (_id = 1; std::filesystem::exists(_folder / std::to_string(_id));)
 				_id++;
-		std::ifstream(_folder / std::to_string(_id)) >> _step >> _units;
+		std::ifstream(_folder / std::to_string(_id)) >> _step >> _units >> _device;
+		if (_device != device)
+			return Push(GlobalS2C::NotiCommonErr, "100008");
 		Store();
 		Push(LoginS2C::AckLoginAndUserInfo,
 			Format("{{'user_': {{'uuid_': {0}, 'tutoVal_': {1}, 'unitSCnt_': 50, 'atftSCnt_': 50}}, 'pack_': ", _id, _step) +
@@ -138,11 +147,19 @@ private:
 		return "{'units_': {'infos_': [" + units + "]}}";
 	}
 
-	void Store() const { std::ofstream(_folder / std::to_string(_id)) << _step << " " << _units << "\n"; }
+	void Store() const { std::ofstream(_folder / std::to_string(_id)) << _step << " " << _units << " " << _device << "\n"; }
 
 	std::filesystem::path _folder;
 	int _id = 0, _units, _step;
+	std::string _device;
 };
+
+/// An account that was made by a version which took the machine's id for the device's.
+static void PutOldAccount(const TempFolder& folder)
+{
+	std::ofstream(folder / "1") << static_cast<int>(eTutorialStep::Lobby_14001) << " 0 " << kMachineId << "\n";
+	Settings(folder / "data/settings.db").SetText("User_AccountUUID", "1");
+}
 
 TEST(Kills, NeverCostAGuestHisAccountOnAServer)
 {
@@ -172,6 +189,8 @@ TEST(Kills, NeverCostAGuestHisAccountOnAServer)
 			continue;
 		newcomers++;
 		folder = std::make_unique<TempFolder>();
+		if (newcomers % 2 == 1)
+			PutOldAccount(*folder);
 	}
 	std::cout << "signed in before " << signIns << " kills, first summons kept: " << newcomers << "\n";
 }
@@ -185,6 +204,7 @@ TEST(Kills, NeverCostAVeteranHisAccountOnAServer)
 		RememberingServer server(folder.Path(), eTutorialStep::FirstTutorial_End, kPupils);
 		Player player({ .account = std::move(account),
 			.scene = "Title",
+			.device = { .uniqueId = ReadDeviceId(folder / "data", kMachineId) },
 			.data = folder / "data",
 			.servers = { .configure = [](Config& config) { config._network = true; }, .link = &server } });
 		player.Tap("kBtnStart");
