@@ -4,6 +4,7 @@
 #include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
+#include "game/rules/Precious.h"
 #include "game/rules/StageProgress.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitStats.h"
@@ -248,6 +249,14 @@ static bool IsTooRare(const GrowthStep& step, const MaterialSlotData& material)
 {
 	return step.kind == eGrowth::Skill && material.itemData &&
 		material.itemData->TableData->Rarity > step.unit->TableData->Rarity;
+}
+
+std::string_view GetGrowthWarning(const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen)
+{
+	if (HasPrecious(info, UnitsAmong(chosen), UseFor(step.kind)))
+		return "Popup_UnitMaterialUse";
+	const bool takesRareBook = std::ranges::any_of(chosen, [&step](const MaterialSlotData& one) { return IsTooRare(step, one); });
+	return takesRareBook ? "Popup_Skillbook_ConfirmUse" : "";
 }
 
 std::vector<MissedThing> FindMissedMaterials(

@@ -80,6 +80,8 @@ struct CatchUp
 };
 CatchUp FindCatchUp(const GameInfo& info, const UnitData& before, const UnitData& after);
 std::vector<UnitRef> UnitsAmong(std::span<const MaterialSlotData> materials);
+/// Text key of the question to ask before the materials are used up; empty if nothing precious is among them.
+std::string_view GetGrowthWarning(const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);
 /// The materials that the player would miss: units, and books for skills of rarer units.
 std::vector<MissedThing> FindMissedMaterials(
 	const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);

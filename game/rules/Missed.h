@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/core/EnumNames.h"
+#include "game/rules/Precious.h"
 #include "game/state/ArtifactData.h"
 #include "game/state/RewardData.h"
 #include "game/state/UnitData.h"
@@ -31,14 +32,6 @@ enum class eMissed
 };
 ENUM_NAMES(
 	eMissed, None, RaisesGrades, RaisesSkills, Precious, Improved, Wearable, BestOfKind, Trained, BestCopy, LastCopy, InTeam)
-
-enum class eUnitUse
-{
-	Sale,
-	Level,
-	Grade, // needs units of just that grade, so a high one is not too precious for that
-	Skill, // the same for copies
-};
 
 struct MissedThing
 {

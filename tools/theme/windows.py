@@ -22,7 +22,7 @@ HOSTS = {
     "room": (344, "Yard", "110_toru", "key", GOLD), "bonuses": (508, "YardDusk", "104_mika/Glad", "party-popper", ORANGE),
     "effects": (472, "Yard", "108_gin/Glad", "biceps", ORANGE), "glossary": (268, "Classroom", "111_noir/Think", "spell-book", VIOLET),
     "rules": (348, "Tower", "108_gin", "ringing-bell", BLUE), "pass": (408, "TerraceNight", "107_yoru", "ticket", VIOLET),
-    "wishes": (512, "Tower", "102_lumi/Glad", "falling-star", PINK), "training": (308, "Yard", "108_gin/Think", "biceps", ORANGE),
+    "wishes": (512, "Tower", "102_lumi/Glad", "falling-star", PINK),
 }
 # A strip across a window, with the pupil at its right end.
 BANNERS = {

@@ -8,7 +8,7 @@
 #include "game/screens/CommonUIManager.h"
 #include "game/screens/ShowUntilClosed.h"
 #include "game/screens/UIEffects.h"
-#include "game/ui/common/info/UISellConfirmPopup.h"
+#include "game/ui/common/Messages.h"
 #include "game/ui/unit/GrowthResults.h"
 
 static constexpr int kEffectSound = 74;
@@ -36,8 +36,17 @@ void UIUnitGrowthUnit::Increase()
 	if (preview.recipe ? !IsCheckReqItem(info, *preview.recipe, 1, true)
 					   : !IsCheckGoods(info, eGOODSTYPE::GOLD, preview.gold, true))
 		return;
-	_isCelebrating = false;
-	_operation.Start(Grow(_step, std::move(preview)));
+	const std::string_view warning = GetGrowthWarning(info, _step, preview.materials);
+	const auto grow = [self = Ref(*this), step = _step, preview = std::move(preview)] {
+		if (!self || self->_operation.IsRunning())
+			return;
+		self->_isCelebrating = false;
+		self->_operation.Start(self->Grow(step, preview));
+	};
+	if (warning.empty())
+		grow();
+	else
+		AskLoss(Text("NoticeTitle"), Text(warning), grow);
 }
 
 static Request Send(const GrowthStep& step, const GrowthPreview& preview)
@@ -70,10 +79,6 @@ Task UIUnitGrowthUnit::Grow(GrowthStep step, GrowthPreview preview)
 	const GameInfo& info = GameInfo::Instance();
 	const UnitData before = *step.unit;
 	const int beforePower = before.GetUnitPower(info);
-	TaskOf<bool> asking = AskToLetGo(step, preview.materials);
-	const bool isWilling = co_await asking;
-	if (!isWilling)
-		co_return;
 	const Reply reply = co_await Send(step, preview);
 	if (!reply)
 		co_return;

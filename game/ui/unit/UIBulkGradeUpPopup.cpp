@@ -5,10 +5,10 @@
 #include "game/rules/Goods.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/Precious.h"
 #include "game/screens/Bars.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/common/Messages.h"
-#include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 #include "game/ui/slots/UIItemListSlot.h"
@@ -230,17 +230,19 @@ void UIBulkGradeUpPopup::OnClick_GradeUp()
 		uids.push_back(_selUnitList[i]->UnitUID);
 	std::vector<MaterialSlotData> materials = _selMaterialList;
 	materials.resize(_plan.materialCount);
-	_request.Start(GradeUp(std::move(uids), std::move(materials)));
+	const bool takesPrecious = HasPrecious(GameInfo::Instance(), UnitsAmong(materials), eUnitUse::Grade);
+	const auto gradeUp = [self = Ref<UIBulkGradeUpPopup>(this), uids, materials, gold = _plan.gold] {
+		if (self && !self->_request.IsRunning())
+			self->_request.Start(self->GradeUp(uids, materials, gold));
+	};
+	if (takesPrecious) // somebody may have joined a team since he was chosen
+		AskLoss(Text("NoticeTitle"), Text("Popup_UnitMaterialUse"), gradeUp);
+	else
+		gradeUp();
 }
 
-Task UIBulkGradeUpPopup::GradeUp(std::vector<int64_t> uids, std::vector<MaterialSlotData> materials)
+Task UIBulkGradeUpPopup::GradeUp(std::vector<int64_t> uids, std::vector<MaterialSlotData> materials, int gold)
 {
-	const int gold = _plan.gold; // a redraw makes a new plan
-	// Somebody may have joined a team since he was chosen.
-	TaskOf<bool> asking = AskToLetGo({ .kind = eGrowth::Grade }, materials);
-	const bool isWilling = co_await asking;
-	if (!isWilling)
-		co_return;
 	const Reply reply = co_await Send_ReqUnitGradeUp(uids, materials, gold);
 	if (!reply)
 		co_return;

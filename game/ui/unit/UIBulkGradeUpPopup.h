@@ -52,7 +52,7 @@ private:
 	void FillUnits();
 	Task Train(std::vector<UnitRef> units);
 	void OnClick_GradeUp();
-	Task GradeUp(std::vector<int64_t> uids, std::vector<MaterialSlotData> materials);
+	Task GradeUp(std::vector<int64_t> uids, std::vector<MaterialSlotData> materials, int gold);
 
 	FTab* kGradeTab = nullptr;
 	FList* kMaterialFList = nullptr;

@@ -63,14 +63,7 @@ static const Visits visits = {
 	Visit<UICoreInfoPopup>([](auto& popup) { popup.SetData(OwnedCore()); }).Then(Reveal("kBottomGrid")),
 	Visit<UICoreCreateInfoPopup>([](auto& popup) { popup.SetData(*Tables().FindArtifactsCreate(1)); }),
 	Visit<UISellConfirmPopup>([](auto& popup) { popup.SetData_Artifact({ OwnedCore() }, {}); }),
-	Visit<UISellConfirmPopup>([](auto& popup) {
-		const GameInfo& info = GameInfo::Instance();
-		std::vector<MissedThing> missed = FindMissedUnits(info, info.UnitList.Items(), eUnitUse::Sale);
-		missed.resize(std::min<size_t>(missed.size(), 9));
-		for (MissedThing& one : missed) // every reason once
-			one.reason = static_cast<eMissed>(1 + (&one - missed.data()) % 7);
-		popup.SetData_Material(missed, {}, { eGrowth::Skill, OwnedUnit(), 2 });
-	}).As("Missed"),
+	Visit<UISellConfirmPopup>([](auto& popup) { popup.SetData_Unit({ OwnedUnit() }, {}); }).As("Units"),
 	Visit<UIUnitInfoPopup>([](auto& popup) { popup.SetData_Unit(OwnedUnit()); }).Then(Reveal("kBottomGrid")),
 	Visit<UIWeaponInfoPopup>([](auto& popup) { popup.SetData(*Tables().FindUnitWeapon(101)); }),
 	Filter(UISortFilterPopup::eType::Inven_Unit),

@@ -27,7 +27,6 @@ static constexpr std::pair<eScreen, const char*> kWaysOn[] = {
 	{ eScreen::GuideStageFailedPopup, "GuideStageFailedPopup/OkBtn" },
 	{ eScreen::UnitLevelUpResultPopup, "UnitLevelUpResultPopup/Shade" },
 	{ eScreen::ContentsOpenPopup, "ContentsOpenPopup/kLaterBtn" },
-	{ eScreen::SellConfirmPopup, "SellConfirmPopup/kLetGoBtn" },
 	{ eScreen::MailPopup, "DirectorCommonUnit/kSkipBtn" },
 	{ eScreen::PortalPopup, "DirectorCommonUnit/kSkipBtn" },
 };

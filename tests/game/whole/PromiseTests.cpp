@@ -75,7 +75,6 @@ void SaleOfATopPupil(Witness& player)
 	const int64_t promisedGold = Number(player.Read("kGoldLabel")), promisedMedals = Number(player.Read("kHonorLabel"));
 	EXPECT_TRUE(player.SeesText(GetRewardName(player.Info(), eREWARDTYPE::ITEM, medal)));
 	player.Tap("ConfirmBtn");
-	player.Tap("kLetGoBtn"); // she is the best of her kind
 	player.TakeRewards();
 	EXPECT_EQ(player.Goods(eGOODSTYPE::GOLD), gold + promisedGold);
 	EXPECT_EQ(player.Items(medal), medals + promisedMedals);

@@ -466,15 +466,6 @@ TEST(Artifacts, ADoubleTapAnswersNoQuestion)
 	coach.Back();
 	coach.Back();
 
-	coach.Open<UIInventoryPopup>();
-	for (const char* path : { "kSellToggle", "kUnitFList/0", "InventoryPopup/kSellBtn" })
-		coach.Tap(path);
-	coach.DoubleTap("SellConfirmPopup/ConfirmBtn");
-	EXPECT_TRUE(coach.Sees("SellConfirmPopup/kLetGoBtn"));
-	coach.Back();
-	coach.Back();
-	coach.Back();
-
 	coach.Open<UIUnitPopup>();
 	coach.DoubleTap("UnitPopup/LockBtn");
 	EXPECT_EQ(std::ranges::count_if(coach.Info().UnitList, &UnitData::IsLock), 1);
@@ -697,7 +688,6 @@ TEST(Inventory, ALockedUnitSurvivesTheSaleOfAllOthers)
 	const int64_t gold = coach.Gold() + coach.ReadNumber("kSellTotalGoldLabel");
 	coach.Tap("InventoryPopup/kSellBtn");
 	coach.Tap("SellConfirmPopup/ConfirmBtn");
-	coach.Tap("kLetGoBtn");
 	coach.Settle();
 	EXPECT_EQ(coach.Info().UnitList.Items(), std::vector{ kept });
 	EXPECT_EQ(coach.Gold(), gold);

@@ -156,7 +156,6 @@ TEST_F(SharedScreens, ASaleBringsThePromisedGold)
 	player.Open<UISellConfirmPopup>([&](UISellConfirmPopup& popup) { popup.SetData_Unit({ unit }, [&] { isSold = true; }); });
 	const std::string promised = player.Read("kGoldLabel");
 	player.Tap("ConfirmBtn");
-	player.Tap("kLetGoBtn"); // he has been trained
 	player.WaitUntil([&] { return isSold; }, "the sale");
 	EXPECT_EQ(FormatNumber(Owned(GOODS, 0) - gold, "#,##0"), promised);
 	EXPECT_EQ(info.GetUnitData(unit->UnitUID), nullptr);

@@ -92,10 +92,6 @@ TEST(Choosing, NoButtonTakesWhomThePlayerWouldMiss)
 				player.Tap(tap);
 				player.Wait(0.3f);
 			}
-			const std::vector<std::string> question = player.ReadAll(player.WaitFor<UISellConfirmPopup>().Owner());
-			for (const char* reason : { "Trained", "BestCopy", "LastCopy", "InTeam" })
-				EXPECT_EQ(std::ranges::count(question, Text(std::string("Missed_") + reason)), 0) << reason;
-			player.Tap("kLetGoBtn");
 			player.WaitUntil([&] { return player.Info().UnitList.size() < before.size(); }, "somebody to go");
 
 			std::set<int> kinds;
@@ -142,45 +138,6 @@ TEST(Choosing, ASaleTakesOnlyThoseWhomNothingElseCouldUse)
 	EXPECT_EQ(std::ranges::count(master.Info().UnitList.Items(), kKai, [](const UnitRef& unit) { return unit->TableID; }), 2);
 }
 
-TEST(Choosing, WhoHasToGoIsShownFirst)
-{
-	// Three are needed, and one can be spared.
-	Player player({ .account = With({ { kKai, 30 }, { kToru, 1 }, { kMomo, 1 }, { kKai, 1 } }, { 0, 1 }) });
-	OpenUnit(player, "GradeUpTab");
-	player.Tap("kAutoFillBtn");
-	player.WaitForText(Text("Missed_Everything"));
-	for (const int material : { 1, 2 }) // the first is chosen
-		player.Tap(player.Row("kMaterialSelectFList", material));
-	player.Tap("kIncreaseBtn");
-	UISellConfirmPopup& question = player.WaitFor<UISellConfirmPopup>();
-	const std::vector<std::string> texts = player.ReadAll(question.Owner());
-	for (const std::string& shown : { Text("Unit_2_Name"), Text("Missed_LastCopy"), Text("Unit_3_Name"), Text("Missed_InTeam") })
-		EXPECT_EQ(std::ranges::count(texts, shown), 1) << shown;
-	EXPECT_EQ(std::ranges::count(texts, Text("Missed_None")), 1) << "whoever can be spared leaves, too";
-	player.TakePicture("missed");
-	player.Tap("KeepBtn");
-	player.WaitUntilGone<UISellConfirmPopup>();
-	EXPECT_EQ(player.Info().UnitList.size(), 4u);
-
-	player.Tap("kIncreaseBtn");
-	player.Tap("kLetGoBtn");
-	player.WaitUntil([&] { return player.Info().UnitList.size() == 1; }, "the grade-up");
-}
-
-TEST(Choosing, WhoeverLetsAllOfAKindGoReadsItUnderEach)
-{
-	Player player({ .account = With({ { kAkane, 1 }, { kKai, 1 }, { kKai, 1 }, { kPudding, 1 } }, { 0 }) });
-	OpenUnit(player, "LevelUpTab");
-	player.Tap("kMatSlotList");
-	for (int material = 0; material < 3; material++)
-		player.Tap(player.Row("kMaterialSelectFList", material));
-	player.Tap("kIncreaseBtn");
-	const std::vector<std::string> texts = player.ReadAll(player.WaitFor<UISellConfirmPopup>().Owner());
-	player.TakePicture("missed-all");
-	EXPECT_EQ(std::ranges::count(texts, Text("Missed_LastCopy")), 2);
-	EXPECT_EQ(std::ranges::count(texts, Text("Missed_Pudding")), 1);
-}
-
 TEST(Choosing, WhoIsHeldIsNotOfferedForPickingByHand)
 {
 	Player player({ .account = With({ { kKai, 30 }, { kToru, 1 } }, { 0 }) });
@@ -211,19 +168,7 @@ TEST(Choosing, FillUpTakesDoublesOnceTheItemsAreUsedUpButKeepsOne)
 	}
 	player.WaitForText(Text("Missed_Everything"));
 	player.Tap("kIncreaseBtn");
-	player.Tap("kLetGoBtn");
 	player.WaitUntil([&] { return player.Info().UnitList.size() == 2; }, "two of three doubles to go");
-}
-
-TEST(Choosing, ALegendIsNamedFirstOfThoseWhoGo)
-{
-	Player player({ .account = With({ { kMomo, 1 }, { kAkane, 1 } }, { 0 }) });
-	std::vector<MissedThing> leaving;
-	for (const UnitRef& unit : player.Info().UnitList)
-		leaving.push_back({ RewardData(unit->UnitUID, eREWARDTYPE::UNIT, unit->TableID, 1, false), eMissed::None });
-	ASSERT_EQ(leaving.back().thing.Index, kAkane);
-	player.Open<UISellConfirmPopup>([&](auto& popup) { popup.SetData_Material(leaving, {}); });
-	EXPECT_EQ(player.Read("kMissedFList/0/kNameLabel"), Text("Unit_7_Name"));
 }
 
 TEST(Choosing, TheBestCoreOfEachKindIsSoldByHandAlone)
@@ -264,19 +209,12 @@ TEST(Choosing, TheBestCoreOfEachKindIsSoldByHandAlone)
 	player.WaitForText(Text("Missed_Everything"));
 	for (int row = 0; row < 4; row++)
 		player.Tap(player.Row("kItemFList", row));
-	sell();
-	const std::vector<std::string> texts = player.ReadAll(player.WaitFor<UISellConfirmPopup>().Owner());
-	EXPECT_EQ(std::ranges::count(texts, Text("Missed_Wearable")), 1);
 	std::map<eMissed, int> reasons;
 	for (const MissedThing& missed : FindMissedArtifacts(info, info.ArtifactList.Items()))
 		reasons[missed.reason]++;
 	EXPECT_EQ(reasons,
 		(std::map<eMissed, int>{
 			{ eMissed::Precious, 1 }, { eMissed::Improved, 1 }, { eMissed::Wearable, 1 }, { eMissed::BestOfKind, 2 } }));
-	player.TakePicture("missed-cores");
-	player.Tap("KeepBtn");
-	player.Settle();
-	EXPECT_EQ(left().size(), kept.size());
 }
 
 TEST(Choosing, CopiesOfTheTeamAreKeptForItsSkills)

@@ -10,7 +10,7 @@
 #include "game/services/AddressableMgr.h"
 #include "game/state/ItemData.h"
 #include "game/state/UnitStatSheet.h"
-#include "game/ui/common/info/UISellConfirmPopup.h"
+#include "game/ui/common/UIMessagePopup.h"
 #include "game/ui/common/rewards/UIRewardGetPopup.h"
 #include "game/ui/unit/GrowthResults.h"
 #include "game/ui/unit/UIBulkGradeUpPopup.h"
@@ -423,38 +423,20 @@ TEST(UnitScreen, ADeclinedOrRefusedStepChangesNothing)
 	TapAll(player, { "kMaterialSelectFList/0", "kIncreaseBtn" });
 	player.WaitForText(Text("Popup_UnitMaterialUse"));
 	player.TapText(Text("Cancel"));
-	player.WaitUntilGone<UISellConfirmPopup>();
+	player.WaitUntilGone<UIMessagePopup>();
 	EXPECT_EQ(player.Info().UnitList.size(), 2u);
 
 	// The choice is still there. Its unit vanishes while the question stands, so the server refuses.
 	player.Tap("kIncreaseBtn");
-	player.WaitFor<UISellConfirmPopup>();
+	player.WaitFor<UIMessagePopup>();
 	player.Info().UnitList.Remove(Owned(kRen)->UnitUID);
 	player.TapText(Text("Confirm"));
-	player.WaitUntilGone<UISellConfirmPopup>();
+	player.WaitUntilGone<UIMessagePopup>();
 	player.Wait(0.2f);
 	EXPECT_EQ(Owned(kAkane)->Exp, 0);
 	EXPECT_EQ(Gold(), kGold);
 	TapAll(player, { "HideMaterialBtn", "InformationTab" });
 	EXPECT_TRUE(player.Sees("kUnitInfoRoot"));
-}
-
-TEST(UnitScreen, AsksEachTimeBeforeACopyLeavesButNotForPuddings)
-{
-	constexpr int kPudding = 903;
-	Player player({ .account = Bare().Unit(kRen).Unit(kRen).Unit(kRen).Unit(kPudding) });
-	OpenAt(player, kRen, UIUnitPopup::eTabType::Skill);
-	for (const size_t left : { 3, 2 })
-	{
-		TapAll(player, { "kMatSlotList", "kMaterialSelectFList/0", "kIncreaseBtn" });
-		EXPECT_EQ(player.Info().UnitList.size(), left + 1);
-		player.Tap("kLetGoBtn");
-		CloseResult(player);
-		EXPECT_EQ(player.Info().UnitList.size(), left);
-	}
-	OpenAt(player, kRen, UIUnitPopup::eTabType::Upgrade);
-	TapAll(player, { "kMatSlotList", "kMaterialSelectFList/0", "kIncreaseBtn" });
-	player.WaitUntil([&] { return player.Info().UnitList.size() == 1; }, "the pudding to go");
 }
 
 TEST(UnitScreen, SellsNeitherALockedNorTheLastUnit)
@@ -465,7 +447,6 @@ TEST(UnitScreen, SellsNeitherALockedNorTheLastUnit)
 	EXPECT_FALSE(player.Sees("SellConfirmPopup"));
 	TapAll(player, { "LockBtn", "SellBtn" });
 	CallNearest(player.WaitFor("SellConfirmPopup"), "OnClick_Confirm");
-	player.Tap("kLetGoBtn"); // he is the only one of his kind
 	player.WaitUntil([&] { return player.Read("kBottomRoot/kNameLabel") == Text("Unit_7_Name"); }, "the next unit");
 	player.Tap("SellBtn");
 	player.WaitForText(Text("UnitSell_Error_SlotEmpty"));
@@ -570,19 +551,18 @@ TEST(UnitScreen, ASkillMayBeChosenAfterItsMaterials)
 	player.Tap("kAutoFillBtn");
 	player.Tap(player.WaitFor("UnitPopup/kSkillPanelSlotList").Parent()->Child(1));
 	player.Tap("kIncreaseBtn");
-	player.Tap("kLetGoBtn");
 	player.WaitFor("UnitSkillResultPopup");
 	EXPECT_EQ(Owned(kKai)->SKillList[1].Level, 2);
 }
 
 TEST(UnitScreen, WhoeverWasChosenForASkillIsNoFoodForLevels)
 {
-	Player player({ .account = Bare().Unit(kKai).Unit(kKai) });
+	Player player({ .account = Bare().Unit(kKai).Unit(kKai, 2) });
 	OpenAt(player, kKai, UIUnitPopup::eTabType::Skill);
 	const auto isAsked = [&player] {
 		player.Tap("kIncreaseBtn");
 		player.Settle();
-		return player.Sees("kLetGoBtn");
+		return player.Sees("kLossBtn");
 	};
 	TapAll(player, { "kMatSlotList", "kMaterialSelectFList/0", "kMaterialSelectFList/0" });
 	EXPECT_FALSE(isAsked()) << "the second tap takes him back";
@@ -623,7 +603,7 @@ TEST(UnitScreen, TheFilterPopupsNarrowMaterialsAndWeapons)
 	TapAll(player, { "kMatSlotList" });
 	keepOnly("kMaterialFilterToggle", "Rarity_Rare");
 	EXPECT_FALSE(player.Sees("kMaterialSelectFList/1"));
-	TapAll(player, { "kMaterialSelectFList/0", "kIncreaseBtn", "kLetGoBtn" });
+	TapAll(player, { "kMaterialSelectFList/0", "kIncreaseBtn", "kLossBtn" });
 	CloseResult(player);
 	EXPECT_EQ(std::ranges::count(player.Info().UnitList, kRen, &UnitData::TableID), 1);
 	EXPECT_TRUE(player.Sees("kMaterialEmptyLabel"));
@@ -770,7 +750,7 @@ TEST(BulkGradeUp, RaisesAsManyAsTheMaterialsFeed)
 	EXPECT_FALSE(player.CanTap("kGradeUpBtn"));
 	TapAll(player, { "AutoFillMaterialBtn" });
 	EXPECT_EQ(player.Read("kMaterialCountLabel"), "(7/50)");
-	TapAll(player, { "kGradeUpBtn", "kLetGoBtn" });
+	TapAll(player, { "kGradeUpBtn" });
 	player.WaitFor<UIRewardGetPopup>();
 
 	const auto count = [&](int id, int grade) {
@@ -782,18 +762,6 @@ TEST(BulkGradeUp, RaisesAsManyAsTheMaterialsFeed)
 	EXPECT_EQ(count(kMomo, 3), 3);
 	EXPECT_EQ(Items(kStamp), 0);
 	EXPECT_EQ(kGold - Gold(), 2 * 10'000);
-}
-
-TEST(BulkGradeUp, TellsWhichRareCopiesCouldTeachSkills)
-{
-	constexpr int kHana = 12;
-	Account account = Bare().Unit(kRen, 40);
-	for (int i = 0; i < 6; i++)
-		account.Unit(kHana);
-	Player player({ .account = account });
-	player.Open<UIBulkGradeUpPopup>();
-	TapAll(player, { "AutoFillUnitBtn", "AutoFillMaterialBtn", "kGradeUpBtn" });
-	player.WaitForText(Text("Missed_RaisesSkills"));
 }
 
 TEST(BulkGradeUp, TrainsSparePupilsWhileNobodyIsReady)
@@ -809,7 +777,7 @@ TEST(BulkGradeUp, TrainsSparePupilsWhileNobodyIsReady)
 	TapAll(player, { "AutoFillUnitBtn", "MessagePopup/kYesBtn" });
 	player.Settle();
 	EXPECT_EQ(player.Read("kUnitCountLabel"), "(2/10)") << "six of the others feed them";
-	TapAll(player, { "AutoFillMaterialBtn", "kGradeUpBtn", "kLetGoBtn" });
+	TapAll(player, { "AutoFillMaterialBtn", "kGradeUpBtn" });
 	player.WaitFor<UIRewardGetPopup>();
 	EXPECT_EQ(player.Info().UnitList.size(), 3u);
 	EXPECT_LT(Items(kScroll), 30);
