@@ -56,7 +56,6 @@ void UIBulkGradeUpPopup::OnAwake()
 
 void UIBulkGradeUpPopup::InitComponent()
 {
-	Settings().SelectGrade = ChooseBulkGrade(GameInfo::Instance(), Settings().SelectGrade);
 	kGradeTab->SetTab(Settings().SelectGrade - 1);
 	kAutoSelectItemToggle->SetToggle(Settings().IsAutoSelectItem);
 	ClearChoice();
@@ -66,7 +65,6 @@ void UIBulkGradeUpPopup::ClearChoice()
 {
 	_selUnitList.clear();
 	_selMaterialList.clear();
-	_hasFilledMaterials = false;
 	kMaterialFList->RefreshAllItem();
 }
 
@@ -119,7 +117,6 @@ void UIBulkGradeUpPopup::Renewal()
 
 	kRuleLabel->SetText(Text("BulkGradeUp_Rule", GetUnitLevelCap(info, grade), _plan.materialsEach));
 	kNeedGoldGoodsUnit->InitGoodsUnit(static_cast<int>(eGOODSTYPE::GOLD), _plan.gold, true);
-	ShowText(kMissingLabel, _hasFilledMaterials && !_selUnitList.empty() ? GetMissingText() : "");
 	kGradeUpBtn->SetEnabled(_plan.unitCount > 0);
 }
 
@@ -132,70 +129,10 @@ bool UIBulkGradeUpPopup::OnCallBack_GradeTab(int grade)
 	return true;
 }
 
-/// What even one pupil still lacks; empty if he lacks nothing.
-std::string UIBulkGradeUpPopup::GetMissingText() const
-{
-	const int missing = _plan.materialsEach - static_cast<int>(_selMaterialList.size());
-	return missing > 0 ? Text("BulkGradeUp_Missing", missing) : "";
-}
-
-/// What the button has chosen beyond the need would look spent.
-void UIBulkGradeUpPopup::DropSpareMaterials()
-{
-	const auto each = static_cast<size_t>(PlanBulkGradeUp(GameInfo::Instance(), Settings().SelectGrade, 0, 0).materialsEach);
-	if (!_selUnitList.empty() && _selMaterialList.size() > _selUnitList.size() * each)
-		_selMaterialList.resize(_selUnitList.size() * each);
-}
-
-/// "Kai ×3, Momo".
-static std::string CountNames(const std::vector<UnitRef>& units)
-{
-	std::map<int, int> counts;
-	for (const UnitRef& unit : units)
-		counts[unit->TableID]++;
-	std::vector<std::string> names;
-	for (const auto& [id, count] : counts)
-		names.push_back(GetRewardName(GameInfo::Instance(), eREWARDTYPE::UNIT, id) + (count > 1 ? Format(" ×{0}", count) : ""));
-	return ListNames(GameInfo::Instance(), names);
-}
-
 void UIBulkGradeUpPopup::OnClick_AutoFillUnit()
 {
 	const GameInfo& info = GameInfo::Instance();
-	const bool areAllChosen = _selUnitList.size() >= AutoAddUnit(info, Settings()).size();
-	const BulkTraining training = areAllChosen ? PlanBulkTraining(info, Settings()) : BulkTraining();
-	if (training.units.empty())
-		return FillUnits();
-	const int cap = GetUnitLevelCap(info, Settings().SelectGrade);
-	AskConfirm(Text("BulkGradeUp_Title"),
-		Text("BulkGradeUp_Train", cap, CountNames(training.units)) + "\n\n" + GetPriceList(info, training.items, training.gold),
-		[self = Ref<UIBulkGradeUpPopup>(this), units = training.units] {
-			if (self && !self->_request.IsRunning())
-				self->_request.Start(self->Train(units));
-		});
-}
-
-Task UIBulkGradeUpPopup::Train(std::vector<UnitRef> units)
-{
-	const GameInfo& info = GameInfo::Instance();
-	const auto block = CommonUIManager::Instance().HoldBlock(eBlockType::Wait);
-	for (const UnitRef& unit : units)
-	{
-		const GrowthPreview way = PlanWayToCap(info, unit);
-		if (!way.isReady)
-			break;
-		const Reply reply = co_await Send_ReqUnitGrowExpLv(unit->UnitUID, way.materials, way.gold);
-		if (!reply)
-			break;
-	}
-	FillUnits();
-}
-
-void UIBulkGradeUpPopup::FillUnits()
-{
-	const GameInfo& info = GameInfo::Instance();
 	_selUnitList = AutoAddUnit(info, Settings());
-	DropSpareMaterials();
 	ShowToast(
 		_selUnitList.empty() ? Text("OnAck_BatchUpgradeNoneCharacter") : Text("OnAck_BatchAllChar", Settings().SelectGrade));
 	Renewal();
@@ -205,17 +142,13 @@ void UIBulkGradeUpPopup::OnClick_AutoFillMaterial()
 {
 	const GameInfo& info = GameInfo::Instance();
 	_selMaterialList = AutoAddMaterial(info, Settings());
-	_hasFilledMaterials = true;
-	DropSpareMaterials();
-	Renewal();
-	if (!_selMaterialList.empty() && !GetMissingText().empty())
-		return ShowToast(GetMissingText());
 	std::string message = Text(_selMaterialList.empty() ? "OnAck_BatchUpgradeNoneMaterial" : "OnAck_BatchAllMatChar");
 	const auto lastItem = std::find_if(
 		_selMaterialList.rbegin(), _selMaterialList.rend(), [](const MaterialSlotData& material) { return !material.unitData; });
 	if (lastItem != _selMaterialList.rend())
 		message = Text("OnAck_BatchAllMatItemChar", GetRewardName(info, eREWARDTYPE::ITEM, lastItem->TID));
 	ShowToast(message);
+	Renewal();
 }
 
 void UIBulkGradeUpPopup::OnClick_GradeUp()
@@ -230,12 +163,12 @@ void UIBulkGradeUpPopup::OnClick_GradeUp()
 		uids.push_back(_selUnitList[i]->UnitUID);
 	std::vector<MaterialSlotData> materials = _selMaterialList;
 	materials.resize(_plan.materialCount);
-	const bool takesPrecious = HasPrecious(GameInfo::Instance(), UnitsAmong(materials), eUnitUse::Grade);
 	const auto gradeUp = [self = Ref<UIBulkGradeUpPopup>(this), uids, materials, gold = _plan.gold] {
 		if (self && !self->_request.IsRunning())
 			self->_request.Start(self->GradeUp(uids, materials, gold));
 	};
-	if (takesPrecious) // somebody may have joined a team since he was chosen
+	// Somebody may have joined a team since he was chosen.
+	if (HasPrecious(GameInfo::Instance(), UnitsAmong(materials), eUnitUse::Grade))
 		AskLoss(Text("NoticeTitle"), Text("Popup_UnitMaterialUse"), gradeUp);
 	else
 		gradeUp();

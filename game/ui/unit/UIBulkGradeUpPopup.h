@@ -32,7 +32,7 @@ class UIBulkGradeUpPopup : public FComponent
 {
 	FIELDS(UIBulkGradeUpPopup, kGradeTab, kMaterialFList, kMaterialCountLabel, kMaterialNoneLabel, kMaterialCeiling,
 		kAutoSelectItemToggle, kCharSlotList, kUnitCountLabel, kUnitNoneLabel, kUnitPlacesObj, kMaterialPlacesObj, kUnitCeiling,
-		kStampTex, kRuleLabel, kMissingLabel, kNeedGoldGoodsUnit, kGradeUpBtn)
+		kStampTex, kRuleLabel, kNeedGoldGoodsUnit, kGradeUpBtn)
 	OPERATIONS(UIBulkGradeUpPopup, OnClick_AutoFillMaterial, OnClick_AutoFillUnit, OnClick_GradeUp)
 
 public:
@@ -44,13 +44,9 @@ private:
 	void ClearChoice();
 	/// Takes out what has been sold, locked or raised since it was chosen.
 	void DropStaleEntries();
-	void DropSpareMaterials();
-	std::string GetMissingText() const;
 	bool OnCallBack_GradeTab(int grade);
 	void OnClick_AutoFillMaterial();
 	void OnClick_AutoFillUnit();
-	void FillUnits();
-	Task Train(std::vector<UnitRef> units);
 	void OnClick_GradeUp();
 	Task GradeUp(std::vector<int64_t> uids, std::vector<MaterialSlotData> materials, int gold);
 
@@ -59,7 +55,7 @@ private:
 	Label *kMaterialCountLabel = nullptr, *kMaterialNoneLabel = nullptr, *kUnitCountLabel = nullptr, *kUnitNoneLabel = nullptr;
 	Object *kUnitPlacesObj = nullptr, *kMaterialPlacesObj = nullptr; // empty slots, while all of them are in sight
 	Picture* kStampTex = nullptr;
-	Label *kRuleLabel = nullptr, *kMissingLabel = nullptr;
+	Label* kRuleLabel = nullptr;
 	UIRarityCeilingUnit *kMaterialCeiling = nullptr, *kUnitCeiling = nullptr;
 	FToggle* kAutoSelectItemToggle = nullptr;
 	std::vector<UICharListSlot*> kCharSlotList;
@@ -68,7 +64,6 @@ private:
 
 	std::vector<UnitRef> _selUnitList;
 	std::vector<MaterialSlotData> _selMaterialList;
-	bool _hasFilledMaterials = false; // and has left out whoever would be missed
 	BulkGradeUpPlan _plan;
 	TaskSlot _request;
 };

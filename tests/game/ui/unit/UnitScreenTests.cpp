@@ -728,16 +728,6 @@ TEST(Skills, ThePageOpensAtTheFirstThatCanStillGrow)
 	EXPECT_TRUE(player.CanTap("kAutoFillBtn"));
 }
 
-TEST(BulkGradeUp, SaysWhyTooFewMaterialsWereFilledIn)
-{
-	Player player({ .account = Bare().Unit(kKai, 30).Unit(kMomo).Unit(kAkane).Item(kStamp, 1) }); // the only Momo is spared
-	player.Open<UIBulkGradeUpPopup>();
-	TapAll(player, { "AutoFillUnitBtn" });
-	EXPECT_FALSE(player.Sees("kMissingLabel"));
-	TapAll(player, { "AutoFillMaterialBtn" });
-	EXPECT_EQ(player.Read("kMissingLabel"), Text("BulkGradeUp_Missing", 2));
-}
-
 TEST(BulkGradeUp, RaisesAsManyAsTheMaterialsFeed)
 {
 	Account account = Bare().Item(kStamp, 4).Unit(kMomo, 2); // she is trained, and so no material
@@ -745,8 +735,8 @@ TEST(BulkGradeUp, RaisesAsManyAsTheMaterialsFeed)
 		account.Unit(kKai, 30).Unit(kMomo);
 	Player player({ .account = account });
 	player.Info().UnitList[2]->IsLock = true;
-	player.Open<UIBulkGradeUpPopup>(); // at the grade of those who are ready
-	TapAll(player, { "AutoFillUnitBtn" });
+	player.Open<UIBulkGradeUpPopup>();
+	TapAll(player, { "Grade3Tab", "AutoFillUnitBtn" });
 	EXPECT_FALSE(player.CanTap("kGradeUpBtn"));
 	TapAll(player, { "AutoFillMaterialBtn" });
 	EXPECT_EQ(player.Read("kMaterialCountLabel"), "(7/50)");
@@ -764,32 +754,21 @@ TEST(BulkGradeUp, RaisesAsManyAsTheMaterialsFeed)
 	EXPECT_EQ(kGold - Gold(), 2 * 10'000);
 }
 
-TEST(BulkGradeUp, TrainsSparePupilsWhileNobodyIsReady)
+TEST(BulkGradeUp, AsksOnceIfSomebodyHasJoinedATeamSinceHeWasChosen)
 {
-	Account account = Bare().Item(kScroll, 30);
-	for (int i = 0; i < 9; i++)
-		account.Unit(kMomo);
-	for (int treat = 101011; treat <= 101014; treat++)
-		account.Item(treat, 6); // enough for one of them
-	Player player({ .account = account });
+	Player player({ .account = Bare().Unit(kKai, 30).Unit(kMomo).Unit(kMomo).Unit(kMomo).Unit(kMomo) });
 	player.Open<UIBulkGradeUpPopup>();
-	TapAll(player, { "Grade3Tab" });
-	TapAll(player, { "AutoFillUnitBtn", "MessagePopup/kYesBtn" });
-	player.Settle();
-	EXPECT_EQ(player.Read("kUnitCountLabel"), "(2/10)") << "six of the others feed them";
-	TapAll(player, { "AutoFillMaterialBtn", "kGradeUpBtn" });
+	TapAll(player, { "Grade3Tab", "AutoFillUnitBtn", "AutoFillMaterialBtn" });
+	DeckData team;
+	team.DeckID = 1;
+	team.ChangeUnit(0, Owned(kMomo)->UnitUID);
+	player.Info().DeckDataList.Add(team);
+	player.Tap("kGradeUpBtn");
+	player.WaitForText(Text("Popup_UnitMaterialUse"));
+	EXPECT_EQ(player.Info().UnitList.size(), 5u);
+	player.Tap("kLossBtn");
 	player.WaitFor<UIRewardGetPopup>();
-	EXPECT_EQ(player.Info().UnitList.size(), 3u);
-	EXPECT_LT(Items(kScroll), 30);
-}
-
-TEST(BulkGradeUp, FillsInNoMoreThanTheChosenNeed)
-{
-	Player player({ .account = Bare().Item(kStamp, 50).Unit(kKai, 30) });
-	player.Open<UIBulkGradeUpPopup>();
-	TapAll(player, { "AutoFillUnitBtn", "AutoFillMaterialBtn" });
-	EXPECT_EQ(player.Read("kMaterialCountLabel"), "(3/50)");
-	EXPECT_TRUE(player.CanTap("kGradeUpBtn"));
+	EXPECT_EQ(player.Info().UnitList.size(), 2u);
 }
 
 // Viewer and new unit ------------------------------------------------------------------------------------------------
