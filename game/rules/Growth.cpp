@@ -1,11 +1,9 @@
 #include "game/rules/Growth.h"
 
 #include "game/rules/ByIndex.h"
-#include "game/rules/Decks.h"
 #include "game/rules/Goods.h"
 #include "game/rules/Levels.h"
 #include "game/rules/Precious.h"
-#include "game/rules/StageProgress.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitStats.h"
 #include "game/rules/UnitValues.h"
@@ -14,7 +12,6 @@
 #include "game/state/UnitStatSheet.h"
 
 #include <algorithm>
-#include <set>
 
 int GetUnitLevelCap(const GameInfo& info, int grade) { return ValueAt(info.GameConfig.UnitMaxLevelByGrade, grade); }
 
@@ -259,16 +256,6 @@ std::string_view GetGrowthWarning(const GameInfo& info, const GrowthStep& step, 
 	return takesRareBook ? "Popup_Skillbook_ConfirmUse" : "";
 }
 
-std::vector<MissedThing> FindMissedMaterials(
-	const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen)
-{
-	std::vector<MissedThing> missed = FindMissedUnits(info, UnitsAmong(chosen), UseFor(step.kind));
-	for (const MaterialSlotData& material : chosen)
-		if (IsTooRare(step, material))
-			missed.push_back({ RewardData(eREWARDTYPE::ITEM, material.TID, material.SelCount), eMissed::Precious });
-	return missed;
-}
-
 // Candidates ---------------------------------------------------------------------------------------------------------
 
 static bool IsCandidate(const GrowthStep& step, const ItemTbLRow& item)
@@ -287,11 +274,6 @@ static bool IsCandidate(const GrowthStep& step, const ItemTbLRow& item)
 	return false;
 }
 
-const ItemTbLRow* FindMaterialItem(const GameInfo& info, const GrowthStep& step)
-{
-	return info.GameTable->FindItemTbL([&step](const ItemTbLRow& item) { return IsCandidate(step, item); });
-}
-
 static bool IsCandidate(const GrowthStep& step, const UnitData& other)
 {
 	if (other.UnitUID == step.unit->UnitUID || !other.TableData)
@@ -300,7 +282,7 @@ static bool IsCandidate(const GrowthStep& step, const UnitData& other)
 		(step.kind == eGrowth::Skill && other.TableID == step.unit->TableID);
 }
 
-/// The cheapest first, locked units last.
+/// In the order in which auto-fill spends them: the cheapest first, locked units last.
 static std::vector<MaterialSlotData> ListCandidates(const GameInfo& info, const GrowthStep& step)
 {
 	std::vector<ItemRef> items;
@@ -343,13 +325,9 @@ void MaterialChoice::Rebuild(const GameInfo& info, GrowthStep step, const Filter
 	_maxSlotCount = slotCount;
 	_materialList = ListCandidates(info, _step);
 	_filteredMaterialList.clear();
-	const auto isFriend = [&](const MaterialSlotData& material) { // who is no study material beside a textbook
-		return material.unitData && _step.kind == eGrowth::Level && IsLastOfKind(info, *material.unitData);
-	};
-	const bool hidesFriends = !std::ranges::all_of(_materialList, isFriend);
 	for (size_t i = 0; i < _materialList.size(); i++)
-		if (const UnitRef& unit = _materialList[i].unitData; !(hidesFriends && isFriend(_materialList[i])) &&
-			(!unit || _step.kind == eGrowth::Skill || CheckUnitFilter(*unit, filter)))
+		if (const UnitRef& unit = _materialList[i].unitData;
+			!unit || _step.kind == eGrowth::Skill || CheckUnitFilter(*unit, filter))
 			_filteredMaterialList.push_back(i);
 
 	for (const MaterialSlotData& earlier : std::exchange(_selMaterialList, {}))
@@ -357,44 +335,11 @@ void MaterialChoice::Rebuild(const GameInfo& info, GrowthStep step, const Filter
 			AddMaterial(info, earlier);
 }
 
-void MaterialChoice::SetAside(const std::map<int, int>& items)
-{
-	for (MaterialSlotData& material : _materialList)
-		if (const auto kept = items.find(material.TID); material.itemData && kept != items.end())
-			material.HaveCount -= kept->second;
-}
-
 MaterialSlotData MaterialChoice::Listed(size_t index) const
 {
 	MaterialSlotData material = _materialList[_filteredMaterialList[index]];
 	material.SelCount = ChosenCountOf(material);
 	return material;
-}
-
-std::vector<UnitRef> MaterialChoice::ListMissed(const GameInfo& info) const
-{
-	return OfferUnits(info, UnitsAmong(_materialList), UnitsAmong(_selMaterialList), UseFor(_step.kind)).missed;
-}
-
-std::vector<UnitRef> MaterialChoice::ListGradePupils(const GameInfo& info) const
-{
-	std::vector<UnitRef> pupils = UnitsAmong(_materialList);
-	const std::vector<UnitRef> missed = ListMissed(info), chosen = UnitsAmong(_selMaterialList);
-	std::erase_if(pupils, [&](const UnitRef& unit) {
-		const bool isMissed = std::ranges::count(missed, unit) > 0 && std::ranges::count(chosen, unit) == 0;
-		return isMissed || unit->LockState(info) != eUnitLockFlag::None;
-	});
-	return pupils;
-}
-
-int MaterialChoice::CountShortage(const GameInfo& info) const
-{
-	if (_step.kind != eGrowth::Grade)
-		return 0;
-	int shortage = PreviewGrowth(info, _step, {}).pieceLimit - static_cast<int>(ListGradePupils(info).size());
-	for (const MaterialSlotData& material : _materialList)
-		shortage -= material.itemData ? material.HaveCount : 0;
-	return std::max(shortage, 0);
 }
 
 int MaterialChoice::ChosenCountOf(const MaterialSlotData& material) const
@@ -411,7 +356,7 @@ bool MaterialChoice::WantsMore(const GameInfo& info) const
 	if (!preview.isOpen)
 		return false;
 	if (_step.kind == eGrowth::Level)
-		return preview.after.Level < _levelWanted && preview.after.Exp < GetMaxExp(info, GetUnitLevelGroup(info, preview.after));
+		return preview.after.Exp < GetMaxExp(info, GetUnitLevelGroup(info, preview.after));
 	return GetMaterialCount(_selMaterialList) < preview.pieceLimit;
 }
 
@@ -421,26 +366,20 @@ std::optional<size_t> MaterialChoice::AddMaterial(const GameInfo& info, const Ma
 	return candidate != _materialList.end() ? Take(info, *candidate) : std::nullopt;
 }
 
-std::optional<size_t> MaterialChoice::Take(const GameInfo& info, const MaterialSlotData& candidate, int count)
+std::optional<size_t> MaterialChoice::Take(const GameInfo& info, const MaterialSlotData& candidate)
 {
 	// A grade-up shows each piece in a slot of its own.
 	const auto stack =
 		_step.kind == eGrowth::Grade ? _selMaterialList.end() : std::ranges::find_if(_selMaterialList, SameAs(candidate));
 	const auto place = static_cast<size_t>(stack - _selMaterialList.begin());
-	const int left = candidate.HaveCount - ChosenCountOf(candidate);
-	if (place >= _maxSlotCount || left < 1 || IsLockedMaterial(info, candidate) || !WantsMore(info))
+	if (place >= _maxSlotCount || ChosenCountOf(candidate) >= candidate.HaveCount || IsLockedMaterial(info, candidate) ||
+		!WantsMore(info))
 		return std::nullopt;
-	if (stack == _selMaterialList.end())
-		_selMaterialList.push_back(candidate.Clone());
-	else
+	if (stack != _selMaterialList.end())
 		stack->AddCount();
-	_selMaterialList[place].SelCount += std::min(count, left) - 1;
+	else
+		_selMaterialList.push_back(candidate.Clone());
 	return place;
-}
-
-void MaterialChoice::RemoveItems()
-{
-	std::erase_if(_selMaterialList, [](const MaterialSlotData& chosen) { return chosen.itemData != nullptr; });
 }
 
 void MaterialChoice::RemoveMaterial(const MaterialSlotData& material)
@@ -453,195 +392,16 @@ void MaterialChoice::RemoveMaterial(const MaterialSlotData& material)
 		_selMaterialList.erase(chosen);
 }
 
-/// One piece stays, so that the price says what is lacking. A grade-up costs the same however many pieces are chosen yet.
-bool MaterialChoice::CanPay(const GameInfo& info) const
-{
-	return _step.kind == eGrowth::Grade || GetMaterialCount(_selMaterialList) < 2 ||
-		PreviewGrowth(info, _step, _selMaterialList).gold <=
-		GetHaveCount(info, eREWARDTYPE::GOODS, static_cast<int>(eGOODSTYPE::GOLD));
-}
-
-/// The experience that one piece gives him.
-static int ExpOf(const GameInfo& info, const GrowthStep& step, const MaterialSlotData& piece)
-{
-	return GetUnitMaterialExp(info, piece, static_cast<int>(step.unit->TableData->AttributeType), 1);
-}
-
-int64_t MaterialChoice::GetMissingExp(const GameInfo& info) const
-{
-	const int group = GetUnitLevelGroup(info, *_step.unit);
-	const bool goesToTheCap = _levelWanted >= GetUnitLevelCap(info, _step.unit->Grade);
-	int64_t missing = (goesToTheCap ? GetMaxExp(info, group) : GetExpFromLevel(info, group, _levelWanted)) - _step.unit->Exp;
-	for (const MaterialSlotData& chosen : _selMaterialList)
-		missing -= int64_t{ chosen.SelCount } * ExpOf(info, _step, chosen);
-	return missing;
-}
-
-int MaterialChoice::CountUsedWhole(const GameInfo& info, const MaterialSlotData& piece) const
-{
-	return _step.kind == eGrowth::Level ? static_cast<int>(GetMissingExp(info) / std::max(ExpOf(info, _step, piece), 1)) : 1;
-}
-
-bool MaterialChoice::TakeItems(const GameInfo& info, bool isRare)
-{
-	std::vector<MaterialSlotData> items;
-	for (const size_t index : _filteredMaterialList)
-		if (const MaterialSlotData& candidate = _materialList[index]; candidate.itemData && IsTooRare(_step, candidate) == isRare)
-			items.push_back(candidate);
-	auto favourites = items.end(); // of others, who would get more out of them
-	if (_step.kind == eGrowth::Level)
-	{
-		const auto taste = [this](const MaterialSlotData& item) {
-			const int attribute = item.itemData->TableData->TypeValue;
-			return attribute == static_cast<int>(_step.unit->TableData->AttributeType) ? 0 : attribute == 0 ? 1 : 2;
-		};
-		std::ranges::stable_sort(
-			items, {}, [&](const MaterialSlotData& item) { return std::pair(taste(item), ExpOf(info, _step, item)); });
-		favourites = std::ranges::find(items, 2, taste);
-	}
-	return TakeItems(info, std::span(items.begin(), favourites)) && TakeItems(info, std::span(favourites, items.end()));
-}
-
-bool MaterialChoice::TakeItems(const GameInfo& info, std::span<MaterialSlotData> items)
-{
-	const auto take = [&](const MaterialSlotData& item, bool isWhole) {
-		const auto count = [&] { return isWhole ? CountUsedWhole(info, item) : 1; };
-		bool isPaid = true;
-		while (isPaid && count() > 0 && Take(info, item, count()))
-			for (; !CanPay(info); isPaid = false)
-				RemoveMaterial(item);
-		return isPaid;
-	};
-	const bool isPaid = std::ranges::all_of(items, [&](const MaterialSlotData& item) { return take(item, true); });
-	// The smallest piece that is left closes the gap.
-	std::ranges::stable_sort(items, {}, [&](const MaterialSlotData& item) { return ExpOf(info, _step, item); });
-	return isPaid && std::ranges::all_of(items, [&](const MaterialSlotData& item) { return take(item, false); });
-}
-
-void MaterialChoice::DropSuperfluous(const GameInfo& info, const std::vector<MaterialSlotData>& kept)
-{
-	if (_step.kind != eGrowth::Level || WantsMore(info))
-		return;
-	std::vector<MaterialSlotData> added = _selMaterialList;
-	std::ranges::stable_sort(added, std::greater(), [&](const MaterialSlotData& piece) { return ExpOf(info, _step, piece); });
-	for (const MaterialSlotData& piece : added)
-	{
-		const auto before = std::ranges::find_if(kept, SameAs(piece));
-		for (int count = piece.SelCount - (before != kept.end() ? before->SelCount : 0); count > 0; count--)
-		{
-			const std::vector<MaterialSlotData> enough = _selMaterialList;
-			RemoveMaterial(piece);
-			if (!WantsMore(info))
-				continue;
-			_selMaterialList = enough;
-			break;
-		}
-	}
-}
-
-void MaterialChoice::TakeUnits(const GameInfo& info, bool takesItems, bool takesPupils)
-{
-	// Whoever would rather use items has run out of them: his pupils go only if nothing else could need them.
-	const eUnitUse use = takesItems && _step.kind == eGrowth::Level ? eUnitUse::Sale : UseFor(_step.kind);
-	std::vector<UnitRef> listed;
-	std::set<int> kept;
-	for (const size_t index : _filteredMaterialList)
-	{
-		const UnitRef& unit = _materialList[index].unitData;
-		if (!unit)
-			continue;
-		// Puddings have no better use, but whoever would rather use items has grown fond of the first one.
-		const bool isSpare = unit->TableData->Rarity == eRarityType::Rarity_Common && !kept.insert(unit->TableID).second;
-		if (takesPupils || isSpare)
-			listed.push_back(unit);
-	}
-	for (const UnitRef& unit : OfferUnits(info, listed, UnitsAmong(_selMaterialList), use).spare)
-	{
-		if (!Take(info, MaterialSlotData(unit)))
-			return;
-		if (!CanPay(info))
-			return RemoveMaterial(MaterialSlotData(unit));
-	}
-}
-
-/// Of its enemies without those that tower above the rest, like a guardian.
-static int LevelOf(const GameInfo& info, const StageRow& lesson)
-{
-	const std::vector<const StageMonsterRow*> enemies = info.GameTable->FindAllStageMonster(lesson.ID);
-	return enemies.empty() ? 0 : (*std::ranges::min_element(enemies, {}, &StageMonsterRow::Level))->Level;
-}
-
-/// How far one tap raises a unit.
-static int LevelToFillTo(const GameInfo& info, const UnitData& unit)
-{
-	const StageRow* lesson = info.GameTable->FindStage(
-		[&info](const StageRow& stage) { return stage.Type == eBattleType::QUEST_CAMPAIGN && !IsStageClear(info, &stage); });
-	if (!lesson)
-		return INT_MAX;
-	int level = std::max((unit.Level + 12) / 10 * 10, LevelOf(info, *lesson));
-	bool hasMates = false, canMatesGrow = false;
-	for (const DeckRef& deck : info.DeckDataList)
-	{
-		std::vector<int> levels;
-		for (const UnitData* mate : GetDeckUnits(info, *deck))
-			if (mate->UnitUID != unit.UnitUID)
-			{
-				hasMates = true;
-				canMatesGrow |= mate->Level < GetUnitLevelCap(info, mate->Grade);
-				levels.push_back(mate->Level);
-			}
-		// One who is far ahead is no measure: to follow him costs what all the others need.
-		std::ranges::sort(levels, std::greater());
-		if (!levels.empty())
-			level = std::max(level, levels[levels.size() > 2 ? 1 : 0]);
-	}
-	return hasMates && !canMatesGrow ? INT_MAX : level;
-}
-
-void MaterialChoice::ReplaceWasted(const GameInfo& info)
-{
-	if (_step.kind != eGrowth::Level || _selMaterialList.empty())
-		return;
-	const auto expOf = [&](const MaterialSlotData& piece) { return ExpOf(info, _step, piece); };
-	const MaterialSlotData largest = std::ranges::max(_selMaterialList, {}, expOf);
-	const int64_t wasted = -GetMissingExp(info), gap = expOf(largest) - wasted;
-	for (const size_t index : _filteredMaterialList)
-	{
-		const MaterialSlotData& other = _materialList[index];
-		const int exp = expOf(other);
-		if (!other.itemData || !largest.itemData || IsTooRare(_step, other) || exp < 1 || gap < 1)
-			continue;
-		const int64_t count = (gap + exp - 1) / exp;
-		if (count > other.HaveCount - ChosenCountOf(other) || count * exp - gap >= wasted)
-			continue;
-		RemoveMaterial(largest);
-		if (!Take(info, other, static_cast<int>(count)))
-			Take(info, largest);
-		return;
-	}
-}
-
 bool MaterialChoice::AutoFill(const GameInfo& info, bool takesItems)
 {
-	if (_step.kind == eGrowth::Level)
-		_levelWanted = LevelToFillTo(info, *_step.unit);
-	constexpr int kNearlyThere = 3; // nobody wants to tap again for a last level or two
-	if (PreviewGrowth(info, _step, _selMaterialList).after.Level >= _levelWanted ||
-		_levelWanted > GetUnitLevelCap(info, _step.unit->Grade) - kNearlyThere)
-		_levelWanted = INT_MAX;
-	const std::vector<MaterialSlotData> before = _selMaterialList;
-	if (_step.kind == eGrowth::Skill) // a spare copy is good for nothing better, but a book for many
-		TakeUnits(info, takesItems, true);
-	const bool isPaid = !takesItems || TakeItems(info, false);
-	const auto isItem = [](const MaterialSlotData& material) { return material.itemData != nullptr; };
-	const bool hasItems = std::ranges::any_of(_materialList, isItem);
-	const bool hasBetterUses = _step.kind == eGrowth::Level && takesItems && hasItems; // for pupils than a level
-	if (isPaid && WantsMore(info)) // else items are left, and nobody has to go
-		TakeUnits(info, takesItems, !hasBetterUses);
-	if (takesItems && _selMaterialList.empty())
-		TakeItems(info, true);
-	DropSuperfluous(info, before);
-	ReplaceWasted(info);
-	_levelWanted = INT_MAX;
-	return GetMaterialCount(_selMaterialList) > GetMaterialCount(before);
+	std::vector<MaterialSlotData> listed;
+	for (const size_t index : _filteredMaterialList)
+		listed.push_back(_materialList[index]);
+	const std::vector<UnitRef> spare = ListSpare(info, UnitsAmong(listed), UnitsAmong(_selMaterialList), UseFor(_step.kind));
+	const int before = GetMaterialCount(_selMaterialList);
+	for (const MaterialSlotData& candidate : listed)
+		if (candidate.unitData ? std::ranges::count(spare, candidate.unitData) > 0 : takesItems)
+			while (Take(info, candidate))
+				;
+	return GetMaterialCount(_selMaterialList) > before;
 }

@@ -1,11 +1,9 @@
 /// Previews of a unit's growth, and the choice of its materials. No widgets here, and no change to the account.
 #pragma once
 
-#include "game/rules/Missed.h"
+#include "game/rules/Precious.h"
 #include "game/state/SelectionData.h"
 
-#include <climits>
-#include <map>
 #include <optional>
 #include <span>
 #include <string_view>
@@ -13,7 +11,6 @@
 
 class GameInfo;
 struct ItemReqListRow;
-struct ItemTbLRow;
 
 enum class eGrowth
 {
@@ -63,8 +60,6 @@ int FindOpenSkill(const GameInfo& info, const UnitData& unit);
 
 /// An evolution ignores `chosen`: its items come from the recipe.
 GrowthPreview PreviewGrowth(const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);
-/// The plainest item that would do as its material; null without any.
-const ItemTbLRow* FindMaterialItem(const GameInfo& info, const GrowthStep& step);
 /// Whether the account has its materials and the gold.
 bool CanPay(const GameInfo& info, const GrowthPreview& preview);
 /// At once, with what the account has.
@@ -82,9 +77,6 @@ CatchUp FindCatchUp(const GameInfo& info, const UnitData& before, const UnitData
 std::vector<UnitRef> UnitsAmong(std::span<const MaterialSlotData> materials);
 /// Text key of the question to ask before the materials are used up; empty if nothing precious is among them.
 std::string_view GetGrowthWarning(const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);
-/// The materials that the player would miss: units, and books for skills of rarer units.
-std::vector<MissedThing> FindMissedMaterials(
-	const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);
 
 /// The candidates for a step's materials, and those that the player has chosen.
 ///
@@ -96,58 +88,26 @@ public:
 	/// Lists the candidates anew. Of the previous choice it keeps what the new step accepts.
 	void Rebuild(const GameInfo& info, GrowthStep step, const FilterData& filter, size_t slotCount);
 	void Clear() { *this = {}; }
-	/// So many of these items are meant for somebody else.
-	void SetAside(const std::map<int, int>& items);
 
 	/// The candidates that pass the filter: items, then units.
 	size_t ListedCount() const { return _filteredMaterialList.size(); }
 	/// With the number of its chosen pieces.
 	MaterialSlotData Listed(size_t index) const;
 	const std::vector<MaterialSlotData>& Chosen() const { return _selMaterialList; }
-	/// The other candidates whom the player would miss once the chosen ones are gone.
-	std::vector<UnitRef> ListMissed(const GameInfo& info) const;
-	/// How many pieces a grade-up needs beyond all that the player has, also those that the filter hides. Locked pupils and
-	/// valuable ones are no such pieces, unless they are chosen.
-	int CountShortage(const GameInfo& info) const;
-	/// The pupils whom that counts among what he has.
-	std::vector<UnitRef> ListGradePupils(const GameInfo& info) const;
 
 	/// Takes one piece, and returns its place in `Chosen`. Nothing if it is refused.
 	std::optional<size_t> AddMaterial(const GameInfo& info, const MaterialSlotData& material);
 	void RemoveMaterial(const MaterialSlotData& material);
-	void RemoveItems();
-	/// Takes listed pieces until the step needs no more or the gold is spent: items, then the units that the player can spare;
-	/// for a skill the other way round.
-	/// A level takes the small items first, each only as far as it is used whole, and closes the gap with the smallest left.
-	/// It takes units only where there are no items, or where he wants none used. A newcomer's gifts are meant for the whole
-	/// team: while lessons of the story are ahead and others in his teams can grow, it stops where the unit has caught up with
-	/// them and with the next lesson, or else at a full ten, 5 to 14 levels on. Called again, it goes on to the cap.
-	/// What he would miss is taken only if the step cannot do without: for a grade-up, or books for a skill. Nobody ever leaves a
-	/// team so, nor the last of a kind. True if it took any.
+	/// Takes listed pieces in their order until the step needs no more, but nobody precious. True if it took any.
 	bool AutoFill(const GameInfo& info, bool takesItems);
 
 private:
-	bool CanPay(const GameInfo& info) const;
-	/// To the level that is wanted. Below nothing if the chosen pieces give too much.
-	int64_t GetMissingExp(const GameInfo& info) const;
-	/// How many more of them take the unit no further than wanted.
-	int CountUsedWhole(const GameInfo& info, const MaterialSlotData& piece) const;
-	/// False if the gold is spent before the items.
-	bool TakeItems(const GameInfo& info, bool isRare);
-	bool TakeItems(const GameInfo& info, std::span<MaterialSlotData> items);
-	/// Nobody who would be missed.
-	void TakeUnits(const GameInfo& info, bool takesItems, bool takesPupils);
-	/// Returns the small pieces that a later, large one has made needless, but none of those that were chosen before.
-	void DropSuperfluous(const GameInfo& info, const std::vector<MaterialSlotData>& kept);
-	/// Takes smaller items, even those that others like better, in the place of a large one that would mostly be wasted.
-	void ReplaceWasted(const GameInfo& info);
 	int ChosenCountOf(const MaterialSlotData& material) const;
 	bool WantsMore(const GameInfo& info) const;
-	std::optional<size_t> Take(const GameInfo& info, const MaterialSlotData& candidate, int count = 1);
+	std::optional<size_t> Take(const GameInfo& info, const MaterialSlotData& candidate);
 
 	GrowthStep _step;
 	size_t _maxSlotCount = 0;
-	int _levelWanted = INT_MAX;
 	std::vector<MaterialSlotData> _materialList;
 	std::vector<size_t> _filteredMaterialList; // indices into _materialList
 	std::vector<MaterialSlotData> _selMaterialList;

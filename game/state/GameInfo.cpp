@@ -44,7 +44,6 @@ GameInfo::GameInfo(const GameServices& services)
 	: Clock(services.Clock), Random(services.Random), Settings(services.Settings), Texts(services.Texts),
 	  GameTable(std::make_shared<::GameTable>()), GameClientTable(std::make_shared<::GameClientTable>())
 {
-	IsAutoSelectMaterialItem = true; // items are made to be used up; units are not
 	BuildStatusRates();
 }
 

@@ -28,11 +28,8 @@ void UIUnitGrowthUnit::Increase()
 		return RefreshIncreaseInfo();
 
 	GrowthPreview preview = PreviewGrowth(info, _step, _choice.Chosen());
-	if (!preview.isReady && !preview.recipe)
-	{
-		ShowMaterialSelectPopup(true);
-		return ToastBesideMaterials(Text("Unit_ChooseMaterials"));
-	}
+	if (!preview.isReady)
+		return;
 	if (preview.recipe ? !IsCheckReqItem(info, *preview.recipe, 1, true)
 					   : !IsCheckGoods(info, eGOODSTYPE::GOLD, preview.gold, true))
 		return;

@@ -5,7 +5,6 @@
 #include "game/screens/FList.h"
 #include "game/screens/FTab.h"
 #include "game/ui/common/UIGoodsUnit.h"
-#include "game/ui/slots/UIItemListSlot.h"
 #include "game/ui/unit/GrowthPanels.h"
 
 class UIUnitGrowthUnit : public FUnit
@@ -13,8 +12,7 @@ class UIUnitGrowthUnit : public FUnit
 	FIELDS(UIUnitGrowthUnit, kLevelUpRoot, kGradeUpRoot, kEvoUpRoot, kSkillUpRoot, kLvUpEffectObj, kGradeUpEffectObj,
 		kEvoUpEffectObj, kMatSlotList, kExpLabelList, kMaterialGrid, kAutoFillBtn, kIncreaseBtn, kIncreaseLabel,
 		kNeedGoldGoodsUnit, kAutoSelectItemToggle, kMaterialSelectRoot, kMaterialSheet, kMaterialHead, kMaterialSelectFList,
-		kMaterialFilterToggle, kMaterialEmptyLabel, kWantedItemSlot, kMaterialTitleLabel, kMaterialNameLabel, kMaterialDescLabel,
-		kShortageObj, kShortageSlot, kShortageLabel, kValuableObj)
+		kMaterialFilterToggle, kMaterialEmptyLabel, kMaterialTitleLabel, kMaterialNameLabel, kMaterialDescLabel)
 	OPERATIONS(UIUnitGrowthUnit, OnClick_AutoFillBtn, OnClick_HideMaterialPopup)
 
 public:
@@ -52,11 +50,8 @@ private:
 	void ShowRecipe(const GrowthPreview& preview);
 
 	void ShowMaterialSelectPopup(bool isAnim);
-	void ToastBesideMaterials(const std::string& text);
 	void FitMaterialSheet();
 	void RefreshMaterialSelectPopup(bool fromStart);
-	void ShowShortage();
-	void ExplainHearts();
 	void OpenMaterialFilter();
 	void OnCallBack_AddMaterial(const MaterialSlotData& material);
 	void OnCallBack_RemoveMaterial(const MaterialSlotData& material);
@@ -87,19 +82,12 @@ private:
 	FList* kMaterialSelectFList = nullptr;
 	FToggle* kMaterialFilterToggle = nullptr;
 	Object* kMaterialEmptyLabel = nullptr;
-	UIItemListSlot* kWantedItemSlot = nullptr; // tells where it can be found
 	Label *kMaterialTitleLabel = nullptr, *kMaterialNameLabel = nullptr, *kMaterialDescLabel = nullptr;
-	Object* kValuableObj = nullptr; // explains the hearts
-	Object* kShortageObj = nullptr; // a last line, where the listed pieces do not suffice for a grade-up
-	UIItemListSlot* kShortageSlot = nullptr;
-	Label* kShortageLabel = nullptr;
 
 	Hooks _hooks;
 	GrowthStep _step;
 	MaterialChoice _choice; // empty while the list is closed
-	std::vector<UnitRef> _missed;
 	bool _isListOpen = false;
-	std::optional<double> _filledAt; // unless the player has changed the choice since
-	bool _isCelebrating = false;     // the panel keeps showing the old unit until the result has closed
+	bool _isCelebrating = false; // the panel keeps showing the old unit until the result has closed
 	TaskSlot _listClosing, _surpriseCheck, _operation;
 };

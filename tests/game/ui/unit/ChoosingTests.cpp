@@ -1,5 +1,6 @@
 // Buttons that choose for the player, pressed by a newcomer and by a veteran.
 #include "game/localserver/NetLocalSvr.h"
+#include "game/rules/Missed.h"
 #include "game/ui/artifact/UIInventoryPopup.h"
 #include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/unit/UIBulkGradeUpPopup.h"
@@ -75,7 +76,7 @@ static const struct
 	{ "skill", [](Player& player) { OpenUnit(player, "SkillTab"); }, { "kAutoFillBtn", "kIncreaseBtn" } },
 	{ "bulk grade-up", [](Player& player) { player.Open<UIBulkGradeUpPopup>(); },
 		{ "Grade3Tab", "AutoFillUnitBtn", "AutoFillMaterialBtn", "kGradeUpBtn" } },
-	{ "level", OpenUntrained, { "kAutoSelectItemToggle", "kAutoFillBtn", "kIncreaseBtn" } },
+	{ "level", OpenUntrained, { "kAutoFillBtn", "kIncreaseBtn" } },
 };
 
 TEST(Choosing, NoButtonTakesWhomThePlayerWouldMiss)
@@ -138,39 +139,6 @@ TEST(Choosing, ASaleTakesOnlyThoseWhomNothingElseCouldUse)
 	EXPECT_EQ(std::ranges::count(master.Info().UnitList.Items(), kKai, [](const UnitRef& unit) { return unit->TableID; }), 2);
 }
 
-TEST(Choosing, WhoIsHeldIsNotOfferedForPickingByHand)
-{
-	Player player({ .account = With({ { kKai, 30 }, { kToru, 1 } }, { 0 }) });
-	OpenUnit(player, "GradeUpTab");
-	player.Tap("kAutoFillBtn");
-	player.WaitForText(Text("Missed_Everything"));
-	player.WaitUntil([&] { return !player.SeesText(Text("Missed_Everything")); }, "the message to go");
-	player.Info().UnitList.Look(player.Info().UnitList[1]->UnitUID)->IsLock = true;
-	player.Tap("kAutoFillBtn");
-	player.WaitForText(Text("Growth_OthersHeld", Text("Sales_Unavailable_Reason_UserLock")));
-}
-
-TEST(Choosing, FillUpTakesDoublesOnceTheItemsAreUsedUpButKeepsOne)
-{
-	Player player({ .account = With({ { kAkane, 1 }, { kKai, 1 }, { kKai, 1 }, { kKai, 1 } }, { 0 }).Item(101001, 2) });
-	OpenUnit(player, "LevelUpTab");
-	GameInfo::Notes().IsAutoSelectMaterialItem = true;
-	const auto countChosen = [&player] { return player.ReadAll(player.WaitFor("kMatSlotList/kItemListSlot")); };
-	player.Tap("kAutoFillBtn");
-	const auto fairShare = countChosen();
-	player.TapText(Text("Growth_FillUp"));
-	EXPECT_EQ(countChosen(), fairShare) << "he was not sure of his first tap";
-	for (int more = 0; more < 2; more++)
-	{
-		player.Wait(1.5f);
-		EXPECT_FALSE(player.SeesText(Text("Missed_Everything")));
-		player.TapText(Text("Growth_FillUp"));
-	}
-	player.WaitForText(Text("Missed_Everything"));
-	player.Tap("kIncreaseBtn");
-	player.WaitUntil([&] { return player.Info().UnitList.size() == 2; }, "two of three doubles to go");
-}
-
 TEST(Choosing, TheBestCoreOfEachKindIsSoldByHandAlone)
 {
 	Player player({ .account = With({ { kKai, 30 }, { kMomo, 30 } }, { 0 }) });
@@ -215,22 +183,4 @@ TEST(Choosing, TheBestCoreOfEachKindIsSoldByHandAlone)
 	EXPECT_EQ(reasons,
 		(std::map<eMissed, int>{
 			{ eMissed::Precious, 1 }, { eMissed::Improved, 1 }, { eMissed::Wearable, 1 }, { eMissed::BestOfKind, 2 } }));
-}
-
-TEST(Choosing, CopiesOfTheTeamAreKeptForItsSkills)
-{
-	constexpr int kNotes = 101001;
-	Player player({ .account = Newcomer().Item(kNotes, 3) });
-	OpenUntrained(player);
-	player.Tap("kAutoFillBtn");
-	player.Wait(0.3f);
-	const size_t before = player.Info().UnitList.size();
-	player.Tap("kIncreaseBtn");
-	player.WaitUntil([&] { return player.Info().ItemList.empty(); }, "the notes to be read");
-	EXPECT_EQ(player.Info().UnitList.size(), before) << "levels took pupils beside the notes";
-
-	const std::vector<UnitRef> all = player.Info().UnitList.Items();
-	for (const UnitRef& unit : OfferUnits(player.Info(), all, {}, eUnitUse::Sale).spare)
-		EXPECT_NE(unit->TableID, kKai);
-	EXPECT_EQ(OfferUnits(player.Info(), all, {}, eUnitUse::Grade).spare.front()->TableID, kSylva) << "a star is worth a copy";
 }

@@ -92,8 +92,11 @@ TEST(UnitScreen, WhatThePreviewPromisesIsWhatTheAccountGets)
 				TapAll(player, { "kMatSlotList", "kMaterialSelectFList/0", "kMaterialSelectFList/0" });
 			},
 			[&] { return std::to_string(kai.Level); }, "7", kNotes, 0 },
-		{ "up to the cap", [&] { TapAll(player, { "kAutoFillBtn" }); }, [&] { return std::to_string(kai.Level); }, "30", kScroll,
-			2 },
+		{ "up to the cap",
+			[&] {
+				TapAll(player, { "kAutoSelectItemToggle", "kAutoFillBtn" });
+			},
+			[&] { return std::to_string(kai.Level); }, "30", kScroll, 2 },
 		{ "grade",
 			[&] {
 				TapAll(player, { "GradeUpTab", "kAutoFillBtn" });
@@ -234,7 +237,7 @@ TEST(Materials, HoldOnlyWhatTheStepMayConsume)
 	EXPECT_TRUE(choice.Chosen().empty());
 	choice.AutoFill(info, true);
 	EXPECT_EQ(GetMaterialCount(choice.Chosen()), ren->SKillList[0].MaxLevel - 1);
-	EXPECT_EQ(FindMissedMaterials(info, { eGrowth::Skill, ren }, choice.Chosen()).at(0).thing.Index, kLegendBook);
+	EXPECT_EQ(GetGrowthWarning(info, { eGrowth::Skill, ren }, choice.Chosen()), "Popup_Skillbook_ConfirmUse");
 
 	// Auto-fill does not reach behind the filter, nor for the last copy
 	FilterData onlyHealers;
@@ -246,22 +249,9 @@ TEST(Materials, HoldOnlyWhatTheStepMayConsume)
 	EXPECT_EQ(choice.Chosen().size(), 1u);
 }
 
-TEST(Materials, SpareCopiesGoIntoASkillBeforeBooks)
-{
-	Player player({ .account = Bare().Unit(kKai, 30).Unit(kKai).Unit(kKai).Item(kRareBook, 9) });
-	const GameInfo& info = player.Info();
-	const GrowthStep step{ eGrowth::Skill, Owned(kKai) };
-	MaterialChoice choice;
-	choice.Rebuild(info, step, {}, 5);
-	choice.AutoFill(info, true);
-	EXPECT_EQ(GetMaterialCount(choice.Chosen()), step.unit->SKillList[0].MaxLevel - 1);
-	choice.RemoveItems();
-	EXPECT_EQ(GetMaterialCount(choice.Chosen()), 2);
-}
-
 TEST(Materials, AutoFillTakesNobodyForAGradeWhomTheNextQuestionNames)
 {
-	for (const int level : { 1, 5 }) // whoever has trained would be missed
+	for (const int level : { 1, 5 }) // whoever has trained is precious
 	{
 		Account account = Bare().Unit(kKai, 30).Unit(kAkane, level);
 		for (int i = 0; i < 6; i++) // a grade-up takes three
@@ -278,148 +268,46 @@ TEST(Materials, AutoFillTakesNobodyForAGradeWhomTheNextQuestionNames)
 		choice.Rebuild(info, step, {}, 5);
 		EXPECT_EQ(choice.AutoFill(info, true), level == 1);
 		EXPECT_EQ(PreviewGrowth(info, step, choice.Chosen()).isReady, level == 1);
-		EXPECT_TRUE(FindMissedMaterials(info, step, choice.Chosen()).empty());
+		EXPECT_EQ(GetGrowthWarning(info, step, choice.Chosen()), "");
 	}
 }
 
-TEST(Materials, AGradeTakesPuddingsAndSparesRareCopiesForTheirSkills)
+TEST(Materials, AutoFillWalksTheListUpToTheCap)
 {
-	constexpr int kLumi = 19, kPudding = 903; // legendary, and only good as material
-	Account account = Bare().Unit(kAkane, 50);
-	for (const int id : { kLumi, kLumi, kMomo, kMomo, kPudding, kPudding, kPudding })
-		account.Unit(id);
-	const Player player({ .account = account.With([](GameInfo& info) {
-		for (UnitData& unit : info.UnitList.Mutable())
-			unit.Grade = 5;
-		info.UnitList.Look(info.UnitList.Items().back()->UnitUID)->Grade = 3;
-	}) });
-	const GameInfo& info = GameInfo::Instance();
-	MaterialChoice choice;
-	choice.Rebuild(info, { eGrowth::Grade, Owned(kAkane) }, {}, 5);
-	choice.AutoFill(info, true);
-	std::multiset<int> taken;
-	for (const MaterialSlotData& material : choice.Chosen())
-		taken.insert(material.unitData->TableID);
-	EXPECT_EQ(taken, (std::multiset{ kMomo, kPudding, kPudding }));
-}
-
-TEST(Materials, AutoFillChoosesNoMoreThanThePlayerCanPay)
-{
-	Player player({ .account = Bare().Unit(kAkane).Unit(kKai).Unit(kKai).Item(kNotes, 99).Goods(eGOODSTYPE::GOLD, 1'200) });
-	const GameInfo& info = player.Info();
-	player.Info().GameConfig.UnitLevelUpCostByGrade.front() = 250; // as a server may ask
-	const GrowthStep step{ eGrowth::Level, Owned(kAkane) };
-	MaterialChoice choice;
-	choice.Rebuild(info, step, {}, 5);
-	EXPECT_TRUE(choice.AutoFill(info, true));
-	EXPECT_EQ(PreviewGrowth(info, step, choice.Chosen()).gold, 1'000);
-	EXPECT_EQ(choice.Chosen().size(), 1u) << "nobody goes while notes are left";
-}
-
-TEST(Materials, AutoFillWastesNoDearItemJustBelowTheCap)
-{
-	constexpr int own = 101012, others = 101011; // the snack of his attribute, and one that gives him less than it gives others
-	using Items = std::map<int, int>;
+	using Pieces = std::vector<std::pair<int, int>>;
 	const struct
 	{
-		int missing;
-		Items owned, taken;
+		int notes, scrolls;
+		bool takesItems;
+		Pieces taken;
 	} cases[] = {
-		{ 7'700, { { kNotes, 5 }, { kScroll, 9 }, { others, 58 } }, { { kScroll, 1 }, { kNotes, 1 } } },
-		{ 7'700, { { kNotes, 5 }, { kScroll, 9 }, { own, 58 } }, { { own, 5 }, { kNotes, 4 } } },
-		{ 7'400, { { kNotes, 9 }, { kScroll, 9 } }, { { kScroll, 1 } } }, // the notes alone don't suffice
-		{ 7'700, { { kNotes, 99 }, { kScroll, 9 } }, { { kNotes, 26 } } },
-		{ 1'700, { { kScroll, 9 }, { others, 6 } }, { { others, 2 } } },
+		{ 2, 0, true, { { kNotes, 2 }, { kKai, 1 } } }, // the other Kai stays
+		{ 2, 0, false, { { kKai, 1 } } },
+		{ 2, 99, true, { { kNotes, 2 }, { kScroll, 1 } } },
 	};
 	for (const auto& each : cases)
 	{
-		Account account = Bare().Unit(kRen);
-		for (const auto& [item, count] : each.owned)
-			account.Item(item, count);
-		const Player player({ .account = account });
+		const Player player(
+			{ .account = Bare().Unit(kMomo).Unit(kKai).Unit(kKai).Item(kNotes, each.notes).Item(kScroll, each.scrolls) });
 		GameInfo& info = GameInfo::Mutable();
-		UnitData& ren = *info.UnitList.Look(Owned(kRen)->UnitUID);
-		const int group = GetUnitLevelGroup(info, ren);
-		ren.Exp = GetMaxExp(info, group) - each.missing;
-		ren.Level = GetCurrentLevel(info, group, ren.Exp);
+		UnitData& momo = *info.UnitList.Look(Owned(kMomo)->UnitUID);
+		momo.Exp = GetMaxExp(info, GetUnitLevelGroup(info, momo)) - 5'000;
 		MaterialChoice choice;
-		choice.Rebuild(info, { eGrowth::Level, Owned(kRen) }, {}, 5);
-		choice.AutoFill(info, true);
-		Items taken;
+		choice.Rebuild(info, { eGrowth::Level, Owned(kMomo) }, {}, 5);
+		EXPECT_TRUE(choice.AutoFill(info, each.takesItems));
+		Pieces taken;
 		for (const MaterialSlotData& material : choice.Chosen())
-			taken[material.TID] = material.SelCount;
+			taken.emplace_back(material.TID, material.SelCount);
 		EXPECT_EQ(taken, each.taken);
 	}
-}
-
-TEST(Materials, AutoFillLeavesANewcomersNotesForTheRestOfHisTeam)
-{
-	const Player player({ .account = Bare(0).Unit(kRen).Item(kNotes, 99) });
-	const GameInfo& info = GameInfo::Instance();
-	const GrowthStep step{ eGrowth::Level, Owned(kRen) };
-	MaterialChoice choice;
-	choice.Rebuild(info, step, {}, 5);
-	const auto level = [&] { return PreviewGrowth(info, step, choice.Chosen()).after.Level; };
-	for (const int wanted : { 10, 40 }) // whoever taps again means it
-	{
-		EXPECT_TRUE(choice.AutoFill(info, true));
-		EXPECT_EQ(level(), wanted);
-	}
-	EXPECT_FALSE(choice.AutoFill(info, true));
-}
-
-TEST(Materials, AutoFillBringsANewUnitUpToTheTeamOrTheNextLessonAtOnce)
-{
-	const struct
-	{
-		int clearedChapters, mate, next; // levels; Akane's cap is 50, the mate's 40
-	} cases[] = {
-		{ 2, 10, 29 }, // the next lesson asks more
-		{ 2, 35, 35 },
-		{ 2, 40, 50 }, // who can't grow any more
-		{ 3, 10, 47 },
-		{ 5, 10, 50 },
-	};
-	for (const auto& each : cases)
-	{
-		SCOPED_TRACE(each.mate);
-		const Player player(
-			{ .account = Bare(each.clearedChapters).Unit(kAkane).Unit(kRen, each.mate).Item(kNotes, 999).With([](GameInfo& info) {
-				DeckData deck;
-				deck.DeckID = 1;
-				deck.ChangeUnit(0, Owned(kRen)->UnitUID);
-				info.DeckDataList.Add(deck);
-			}) });
-		const GameInfo& info = GameInfo::Instance();
-		const GrowthStep step{ eGrowth::Level, Owned(kAkane) };
-		MaterialChoice choice;
-		choice.Rebuild(info, step, {}, 5);
-		for (const int wanted : { each.next, 50 })
-		{
-			choice.AutoFill(info, true);
-			EXPECT_EQ(PreviewGrowth(info, step, choice.Chosen()).after.Level, wanted);
-		}
-	}
-}
-
-TEST(UnitScreen, AFriendIsNoStudyMaterial)
-{
-	Player player({ .account = Bare().Unit(kAkane).Unit(kKai).Unit(kKai).Unit(kRen).Item(kNotes, 1) });
-	MaterialChoice choice;
-	choice.Rebuild(player.Info(), { eGrowth::Level, Owned(kAkane) }, {}, 5);
-	EXPECT_EQ(choice.ListedCount(), 3u) << "the note and both of the same name";
-	player.Info().UnitList.RemoveAll([](const UnitData& unit) { return unit.TableID == kKai; });
-	player.Info().ItemList.Remove(kNotes);
-	choice.Rebuild(player.Info(), { eGrowth::Level, Owned(kAkane) }, {}, 5);
-	EXPECT_EQ(choice.ListedCount(), 1u) << "there is nothing else";
 }
 
 TEST(UnitScreen, ADeclinedOrRefusedStepChangesNothing)
 {
 	Player player({ .account = Bare().Unit(kAkane).Unit(kRen) });
 	OpenAt(player, kAkane, UIUnitPopup::eTabType::Upgrade);
-	TapAll(player, { "kAutoFillBtn" });
-	player.WaitForText(Text("Missed_Everything"));
+	TapAll(player, { "kAutoFillBtn", "kIncreaseBtn" }); // which has found nobody
+	EXPECT_FALSE(player.Screen<UIMessagePopup>());
 	TapAll(player, { "kMaterialSelectFList/0", "kIncreaseBtn" });
 	player.WaitForText(Text("Popup_UnitMaterialUse"));
 	player.TapText(Text("Cancel"));
@@ -519,7 +407,7 @@ TEST(UnitScreen, WhoeverLearnsKeepsHisPlaceInTheList)
 		return name;
 	};
 	const std::string before = next();
-	TapAll(player, { "kAutoFillBtn", "kIncreaseBtn" });
+	TapAll(player, { "kAutoSelectItemToggle", "kAutoFillBtn", "kIncreaseBtn" });
 	CloseResult(player);
 	ASSERT_GT(Owned(kMomo)->Level, 10) << "above Kai";
 	EXPECT_EQ(next(), before);
@@ -564,9 +452,7 @@ TEST(UnitScreen, WhoeverWasChosenForASkillIsNoFoodForLevels)
 		player.Settle();
 		return player.Sees("kLossBtn");
 	};
-	TapAll(player, { "kMatSlotList", "kMaterialSelectFList/0", "kMaterialSelectFList/0" });
-	EXPECT_FALSE(isAsked()) << "the second tap takes him back";
-	player.Tap("kMaterialSelectFList/0");
+	TapAll(player, { "kMatSlotList", "kMaterialSelectFList/0" });
 	EXPECT_TRUE(isAsked());
 	player.PressBack();
 	player.Tap("UpgradeTab");
@@ -644,59 +530,6 @@ TEST(UnitScreen, OnlyWhoHasNeverBeenUsedIsNew)
 	NetLocalSvr::Instance().Proc_ReqSetUnitDeck(team);
 	player.Step();
 	EXPECT_FALSE(player.Sees("kUnitNoticeObj"));
-}
-
-TEST(Materials, AGradeUpSaysHowManyAreMissingAndWhereTheyCanBeFound)
-{
-	Player player({ .account = Bare().Unit(kKai, 30).Unit(kMomo).Unit(kMomo).Unit(kMomo).Item(kStamp, 1) });
-	player.Info().UnitList[2]->IsLock = true;
-	DeckData team;
-	team.DeckID = 1;
-	team.ChangeUnit(0, player.Info().UnitList[3]->UnitUID);
-	player.Info().DeckDataList.Add(team);
-	OpenAt(player, kKai, UIUnitPopup::eTabType::Upgrade);
-	TapAll(player, { "GradeUpTab", "kAutoFillBtn" });
-	EXPECT_EQ(player.Read("kShortageSlot"), "1/2") << "Momo is the third, but no locked pupil and nobody of a team";
-	EXPECT_NE(player.Read("kShortageLabel").find(Text("Growth_WithoutValuable")), std::string::npos);
-	player.Wait(0.5f);
-	player.TakePicture("shortage");
-	player.Tap("kShortageSlot");
-	player.WaitForText(Text("Acquisition_MarketPopup_1"));
-	player.Tap("ItemInfoPopup/CloseBtn");
-	for (int momo = 1; momo < 4; momo++) // the one of the team is picked by hand
-		if (player.Sees("kShortageSlot"))
-			player.Tap(player.Row("kMaterialSelectFList", momo));
-	EXPECT_FALSE(player.Sees("kShortageSlot"));
-}
-
-TEST(Materials, ValuablePupilsCountForAGradeUpOnceTheyArePicked)
-{
-	Player player({ .account = Bare().Unit(kKai, 30).Unit(kMomo).Unit(kToru) });
-	OpenAt(player, kKai, UIUnitPopup::eTabType::Upgrade);
-	TapAll(player, { "GradeUpTab", "kAutoFillBtn" });
-	player.WaitForText(Text("Missed_Everything"));
-	EXPECT_TRUE(player.Sees("kValuableObj")) << "what the hearts mean";
-	EXPECT_EQ(player.Read("kShortageSlot"), "0/3");
-	player.Tap(player.Row("kMaterialSelectFList", 0));
-	EXPECT_EQ(player.Read("kShortageSlot"), "0/2");
-	player.WaitForText(Text("Unit_2_Name") + ": " + Text("Missed_LastCopy"));
-}
-
-TEST(Materials, TheListMarksWhomThePlayerWouldMiss)
-{
-	Player player({ .account = Bare().Unit(kKai).Unit(kMomo).Unit(kMomo).Item(kNotes, 1) });
-	OpenAt(player, kKai, UIUnitPopup::eTabType::Upgrade);
-	player.Tap("kMatSlotList");
-	const auto marks = [&player] {
-		std::string marks;
-		for (const char* row :
-			{ "kMaterialSelectFList/0/kWarningObj", "kMaterialSelectFList/1/kWarningObj", "kMaterialSelectFList/2/kWarningObj" })
-			marks += player.Sees(row) ? '!' : '-';
-		return marks;
-	};
-	EXPECT_EQ(marks(), "--!") << "one Momo has to stay";
-	player.Tap("kMaterialSelectFList/2");
-	EXPECT_EQ(marks(), "-!-") << "whichever it is";
 }
 
 TEST(GradeUp, SaysFromWhichLevelOnHeIsStrongerThanBefore)
