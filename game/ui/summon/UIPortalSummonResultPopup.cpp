@@ -3,8 +3,8 @@
 #include "engine/animation/ClipPlayer.h"
 #include "game/rules/BattlePlan.h"
 #include "game/rules/Goods.h"
-#include "game/rules/Missed.h"
 #include "game/rules/Pictures.h"
+#include "game/rules/Precious.h"
 #include "game/rules/SummonRules.h"
 #include "game/rules/UnLock.h"
 #include "game/screens/Bars.h"
@@ -156,7 +156,7 @@ static GrowthStep FindUseOfCopies(const GameInfo& info, const std::vector<Reward
 	};
 	for (const int copy : copies)
 		if (const UnitRef pupil = FindBestCopy(info.UnitList.Items(), copy);
-			pupil && CountSkillLevelsLeft(info, *pupil) > 0 && IsPlayed(info, copy))
+			pupil && CountSkillLevelsLeft(info, *pupil) > 0 && HasPrecious(info, { &pupil, 1 }, eUnitUse::Skill))
 			improve(skill, pupil);
 	for (const UnitRef& pupil : info.UnitList)
 		if (grades.contains(pupil->Grade) && PreviewGrowth(info, { eGrowth::Grade, pupil }, {}).isOpen)

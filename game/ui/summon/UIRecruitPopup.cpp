@@ -4,8 +4,6 @@
 #include "game/requests/PortalRequests.h"
 #include "game/rules/BattlePlan.h"
 #include "game/rules/Goods.h"
-#include "game/rules/Growth.h"
-#include "game/rules/Missed.h"
 #include "game/rules/Names.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/SummonRules.h"
@@ -147,21 +145,9 @@ void UIRecruitPopup::OnClick_Recruit()
 		StartTask(Recruit(_selectId));
 }
 
-/// A copy is no new friend, but may be good for something.
-static std::string WelcomeOf(int unitId, bool isNew)
-{
-	const GameInfo& info = GameInfo::Instance();
-	if (isNew)
-		return Text("OnAck_FusionSummonResult");
-	const UnitRef trained = FindBestCopy(info.UnitList.Items(), unitId);
-	const bool isUseful = trained && CountSkillLevelsLeft(info, *trained) > 0 && IsPlayed(info, unitId);
-	return isUseful ? Text("Portal_CopyRaisesSkills", Text(trained->TableData->Name)) : "";
-}
-
 Task UIRecruitPopup::Recruit(int unitId)
 {
 	std::shared_ptr<void> block = CommonUIManager::Instance().HoldBlock();
-	const bool isNew = !FindBestCopy(GameInfo::Instance().UnitList.Items(), unitId);
 	const Reply reply = co_await Send_ReqPortalDefrag(unitId);
 	if (!reply)
 		co_return;
@@ -174,8 +160,7 @@ Task UIRecruitPopup::Recruit(int unitId)
 	block = CommonUIManager::Instance().HoldBlock();
 	RenewalFromStart(); // the model has been inactive
 	co_await Seconds(0.5f);
-	if (const std::string welcome = WelcomeOf(unitId, isNew); !welcome.empty())
-		ShowToast(welcome);
+	ShowToast(Text("OnAck_FusionSummonResult"));
 	co_await Seconds(1);
 	GameInfo::Notes().RewardList.clear();
 	const std::vector<RecruitUnitData> ready = GetRecruitUnits(GameInfo::Instance(), true);

@@ -933,7 +933,7 @@ TEST(Recruit, ACopyIntroducesHimselfToo)
 	player.WaitFor<UIRecruitPopup>();
 	EXPECT_EQ(player.Read("kPieceCountLabel"), "0/100");
 	EXPECT_EQ(Units(player), units + 1);
-	player.WaitForText(Text("Portal_CopyRaisesSkills", Text("Unit_1_Name"))); // he is no new friend
+	player.WaitForText(Text("OnAck_FusionSummonResult"));
 }
 
 TEST(GachaIntroScene, KeepsWhatIsSavedAndDropsTheRest)
