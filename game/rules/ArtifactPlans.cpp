@@ -23,8 +23,7 @@ std::vector<ArtifactRef> ListArtifacts(const GameInfo& info, const FilterData& f
 			(how.part != eArtifactType::NONE && artifact->TableData->Parts != how.part);
 	});
 	SortArtifactList(static_cast<eArtifactSortType>(filter.SortType), list, how.isAscending);
-	std::stable_partition(list.begin(), list.end(),
-		[&how](const ArtifactRef& artifact) { return (artifact->EquipUnitUID > 0) == how.isWornFirst; });
+	std::stable_partition(list.begin(), list.end(), [](const ArtifactRef& artifact) { return artifact->EquipUnitUID > 0; });
 	if (IsModule(how.part))
 		std::stable_partition(list.begin(), list.end(),
 			[&how](const ArtifactRef& artifact) { return artifact->TableData->Disposition == how.suits; });

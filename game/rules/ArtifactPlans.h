@@ -14,7 +14,6 @@ struct ArtifactListing
 {
 	eArtifactType part = eArtifactType::NONE; // NONE lists all
 	bool withWorn = true;
-	bool isWornFirst = true; // else last
 	bool isAscending = false;
 	eUnitDispositionType suits = eUnitDispositionType::NONE; // on the lists of modules, these come first
 };

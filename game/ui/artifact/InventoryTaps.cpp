@@ -4,7 +4,7 @@
 #include "game/requests/ArtifactRequests.h"
 #include "game/requests/UnitRequests.h"
 #include "game/rules/Locks.h"
-#include "game/rules/Missed.h"
+#include "game/rules/Precious.h"
 #include "game/screens/CommonUIManager.h"
 #include "game/ui/artifact/UICoreLevelUpPopup.h"
 #include "game/ui/artifact/UISlotBuyPopup.h"
@@ -62,20 +62,14 @@ void UIInventoryPopup::OpenFilter()
 void UIInventoryPopup::OnClick_SellAutoSelect()
 {
 	if (IsUnitTab())
-		_selectedUnits.Fill(
-			OfferUnits(GameInfo::Instance(), _unitList, _selectedUnits.Items(), eUnitUse::Sale).spare, SelectionLimit());
+		_selectedUnits.Fill(ListSpare(GameInfo::Instance(), _unitList, _selectedUnits.Items(), eUnitUse::Sale), SelectionLimit());
 	if (IsCoreTab())
-		_selectedCores.Fill(OfferArtifacts(GameInfo::Instance(), _artifactList, _selectedCores.Items()).spare, SelectionLimit());
-	// The weakest stand at the end of the list, so it scrolls there.
-	const auto firstOf = [](const auto& selected, const auto& listed) {
-		const auto first = std::ranges::find_if(listed, [&](const auto& item) { return selected.NumberOf(item) > 0; });
-		return first == listed.end() ? -1 : static_cast<int>(first - listed.begin());
-	};
-	const int first = IsUnitTab() ? firstOf(_selectedUnits, _unitList) : firstOf(_selectedCores, _artifactList);
-	if (first < 0)
-		return ShowToast(Text(IsUnitTab() ? "UnitSell_AllUseful" : "Missed_Everything"));
-	_selIndex = first;
-	_isRefreshScroll = true;
+	{
+		std::vector<ArtifactRef> spare = _artifactList;
+		std::erase_if(
+			spare, [](const ArtifactRef& core) { return core->LockState() != eArtifactLockFlag::None || IsPrecious(*core); });
+		_selectedCores.Fill(spare, SelectionLimit());
+	}
 	Redraw();
 }
 

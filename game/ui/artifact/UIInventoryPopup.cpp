@@ -3,7 +3,6 @@
 #include "game/base/Formats.h"
 #include "game/rules/Artifacts.h"
 #include "game/rules/Locks.h"
-#include "game/rules/Missed.h"
 #include "game/rules/Names.h"
 #include "game/rules/UnitLists.h"
 #include "game/rules/UnitValues.h"
@@ -116,14 +115,6 @@ void UIInventoryPopup::ChangeMode(eUIModeType mode)
 	const eUIModeType before = std::exchange(_modeType, mode);
 	_selectedUnits.Clear();
 	_selectedCores.Clear();
-	if (IsCoreTab() && (before == Sell) != (mode == Sell)) // what can't be sold moves to the end
-	{
-		BuildList();
-		_selIndex = 0;
-		_isRefreshScroll = true;
-	}
-	else
-		FindMissed();
 	for (const auto& [panel, itsMode] : { std::pair(kSellPanelAnim, Sell), std::pair(kLockPanelAnim, Lock) })
 	{
 		panel->Play(mode == itsMode ? "InventoryBottomOpen" : "InventoryBottomClose");
@@ -158,32 +149,11 @@ void UIInventoryPopup::BuildList()
 	}
 	else if (IsCoreTab())
 	{
-		_artifactList = ListArtifacts(
-			info, Filter(), { .withWorn = _isShowEquip, .isWornFirst = _modeType != Sell, .isAscending = !_isDescending });
+		_artifactList = ListArtifacts(info, Filter(), { .withWorn = _isShowEquip, .isAscending = !_isDescending });
 		_selectedCores.KeepListed(_artifactList);
 	}
 	else
 		_itemList = ListItems(info);
-	FindMissed();
-}
-
-void UIInventoryPopup::FindMissed()
-{
-	_missed.clear();
-	if (_modeType != Sell)
-		return;
-	const GameInfo& info = GameInfo::Instance();
-	if (IsUnitTab()) // whoever is only good for another's skills or grade has no heart, or nearly all would have one
-	{
-		for (const UnitRef& unit : OfferUnits(info, info.UnitList.Items(), {}, eUnitUse::Grade).missed)
-			_missed.insert(unit->UnitUID);
-		for (const UnitRef& unit : info.UnitList)
-			if (IsCheckValuableUnit(*unit))
-				_missed.insert(unit->UnitUID);
-	}
-	if (IsCoreTab())
-		for (const ArtifactRef& core : OfferArtifacts(info, info.ArtifactList.Items(), {}).missed)
-			_missed.insert(core->ArtifactUID);
 }
 
 void UIInventoryPopup::Redraw()
@@ -281,7 +251,7 @@ void UIInventoryPopup::ShowUnit(UICharListSlot& row, int index)
 	row.SetLock(unit->IsLock);
 	row.SetNew(_modeType == None && IsNew(info.NewUnitList, unit->UnitUID));
 	row.SetDimd(_modeType == Sell && unit->LockState(info) != eUnitLockFlag::None);
-	row.SetWarning(_missed.contains(unit->UnitUID));
+	row.SetWarning(_modeType == Sell && IsCheckValuableUnit(*unit));
 	ShowNumber(row, _selectedUnits.NumberOf(unit));
 	row.SetCallBack([this, index](UICharListSlot&) { OnTapUnit(index); });
 	if (_modeType == None)
@@ -299,7 +269,7 @@ void UIInventoryPopup::ShowCore(UIItemListSlot& row, int index)
 	row.SetLock(core->IsLock);
 	row.SetNew(_modeType == None && IsNew(GameInfo::Instance().NewCoreList, core->ArtifactUID));
 	row.SetDisable(_modeType == Sell && core->LockState() != eArtifactLockFlag::None);
-	row.SetWarning(_missed.contains(core->ArtifactUID));
+	row.SetWarning(_modeType == Sell && IsCheckValuableArtifact(*core));
 	ShowNumber(row, _selectedCores.NumberOf(core));
 	row.SetCallBack([this, index](UIItemListSlot&) { OnTapCore(index); });
 	if (_modeType == None)

@@ -9,8 +9,6 @@
 #include "game/ui/common/SeenMarks.h"
 #include "game/ui/common/TakesPreset.h"
 
-#include <set>
-
 class Button;
 class UICharListSlot;
 class UIItemListSlot;
@@ -60,7 +58,6 @@ private:
 	/// Lists anew, and scrolls to the row that was tapped last.
 	void RenewalWithScroll();
 	void BuildList();
-	void FindMissed();
 	/// Without listing anew: for changes of the selection.
 	void Redraw();
 	void ShowHeader();
@@ -100,7 +97,6 @@ private:
 	std::vector<ArtifactRef> _artifactList;
 	std::vector<ItemRef> _itemList;
 	SeenMarks _seenUnits, _seenCores, _seenItems;
-	std::set<int64_t> _missed;          // units or cores, as the tab says; marked while he sells
 	Selection<UnitData> _selectedUnits; // for the sale or the locks, as the mode says
 	Selection<ArtifactData> _selectedCores;
 };

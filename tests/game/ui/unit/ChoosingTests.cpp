@@ -1,8 +1,6 @@
 // Buttons that choose for the player, pressed by a newcomer and by a veteran.
 #include "game/localserver/NetLocalSvr.h"
-#include "game/rules/Missed.h"
 #include "game/ui/artifact/UIInventoryPopup.h"
-#include "game/ui/common/info/UISellConfirmPopup.h"
 #include "game/ui/unit/UIBulkGradeUpPopup.h"
 #include "game/ui/unit/UIUnitPopup.h"
 #include "tests/support/game/Player.h"
@@ -11,7 +9,7 @@
 
 #include <set>
 
-static constexpr int kKai = 1, kMomo = 2, kToru = 3, kAkane = 7, kSylva = 18, kPudding = 901;
+static constexpr int kKai = 1, kMomo = 2, kToru = 3, kAkane = 7, kSylva = 18;
 
 /// Whom he raises comes first. He has no items, so that somebody has to go.
 static Account With(const std::vector<std::pair<int, int>>& units, std::initializer_list<size_t> team)
@@ -71,15 +69,18 @@ static const struct
 	const char* name;
 	std::function<void(Player&)> open;
 	std::vector<const char*> taps;
+	bool takesValuable;
 } kButtons[] = {
-	{ "grade-up", [](Player& player) { OpenUnit(player, "GradeUpTab"); }, { "kAutoFillBtn", "kIncreaseBtn" } },
-	{ "skill", [](Player& player) { OpenUnit(player, "SkillTab"); }, { "kAutoFillBtn", "kIncreaseBtn" } },
+	{ "grade-up", [](Player& player) { OpenUnit(player, "GradeUpTab"); }, { "kAutoFillBtn", "kIncreaseBtn" }, true },
+	{ "skill", [](Player& player) { OpenUnit(player, "SkillTab"); }, { "kAutoFillBtn", "kIncreaseBtn" }, true },
 	{ "bulk grade-up", [](Player& player) { player.Open<UIBulkGradeUpPopup>(); },
-		{ "Grade3Tab", "AutoFillUnitBtn", "AutoFillMaterialBtn", "kGradeUpBtn" } },
-	{ "level", OpenUntrained, { "kAutoFillBtn", "kIncreaseBtn" } },
+		{ "Grade3Tab", "AutoFillUnitBtn", "AutoFillMaterialBtn", "kGradeUpBtn" }, true },
+	{ "level", OpenUntrained, { "kAutoFillBtn", "kIncreaseBtn" }, false },
+	{ "sale", [](Player& player) { player.Open<UIInventoryPopup>(); },
+		{ "kSellToggle", "AutoSelectBtn", "InventoryPopup/kSellBtn", "SellConfirmPopup/ConfirmBtn" }, false },
 };
 
-TEST(Choosing, NoButtonTakesWhomThePlayerWouldMiss)
+TEST(Choosing, NoButtonTakesAnybodyPrecious)
 {
 	for (const auto& [who, account] : { std::pair("newcomer", Newcomer()), std::pair("veteran", Veteran()) })
 		for (const auto& button : kButtons)
@@ -93,7 +94,7 @@ TEST(Choosing, NoButtonTakesWhomThePlayerWouldMiss)
 				player.Tap(tap);
 				player.Wait(0.3f);
 			}
-			player.WaitUntil([&] { return player.Info().UnitList.size() < before.size(); }, "somebody to go");
+			player.WaitUntil([&] { return player.Info().UnitList.size() < before.size(); }, "somebody to go unasked");
 
 			std::set<int> kinds;
 			for (const UnitRef& unit : player.Info().UnitList)
@@ -104,83 +105,36 @@ TEST(Choosing, NoButtonTakesWhomThePlayerWouldMiss)
 					EXPECT_EQ(unit->Level, 1) << unit->TableID;
 					EXPECT_TRUE(kinds.contains(unit->TableID)) << unit->TableID;
 					EXPECT_FALSE(player.Info().GetDeckData(1)->IsEquipUnitCheck(unit->UnitUID)) << unit->TableID;
+					EXPECT_TRUE(button.takesValuable || unit->Grade < 4) << unit->TableID;
 				}
 		}
 }
 
-TEST(Choosing, ASaleTakesOnlyThoseWhomNothingElseCouldUse)
+TEST(Choosing, ASaleTakesNoCoreThatIsWornOrValuable)
 {
-	const auto sell = [](Player& player) {
-		player.Open<UIInventoryPopup>();
-		player.Tap("kSellToggle");
-		player.Tap("AutoSelectBtn");
-	};
-	{
-		Player veteran({ .account = Veteran() });
-		sell(veteran);
-		veteran.WaitForText(Text("UnitSell_AllUseful"));
-		EXPECT_FALSE(veteran.CanTap("InventoryPopup/kSellBtn"));
-	}
-
-	Player master({ .account = Veteran().With([](GameInfo& info) {
-		for (UnitData& unit : info.UnitList.Mutable())
-			if (info.DeckDataList[0]->IsEquipUnitCheck(unit.UnitUID))
-			{
-				unit.Grade = info.GameConfig.UnitMaxGrade;
-				for (UnitSkillData& skill : unit.SKillList)
-					skill.Level = unit.TableID == kKai ? 99 : 1;
-			}
-	}) });
-	const size_t before = master.Info().UnitList.size();
-	sell(master);
-	master.Tap("InventoryPopup/kSellBtn");
-	master.Tap("SellConfirmPopup/ConfirmBtn");
-	master.WaitUntil([&] { return master.Info().UnitList.size() == before - 2; }, "the spare copies to go");
-	EXPECT_EQ(std::ranges::count(master.Info().UnitList.Items(), kKai, [](const UnitRef& unit) { return unit->TableID; }), 2);
-}
-
-TEST(Choosing, TheBestCoreOfEachKindIsSoldByHandAlone)
-{
-	Player player({ .account = With({ { kKai, 30 }, { kMomo, 30 } }, { 0 }) });
+	Player player({ .account = With({ { kKai, 30 } }, { 0 }) });
 	GameInfo& info = player.Info();
 	Ledger& books = NetLocalSvr::Instance().GetLedger();
 	const auto give = [&](int id, int grade, int rarity) { return books.AddArtifactData(id, grade, rarity).ArtifactUID; };
-	const int64_t weapon = give(101, 4, 4), helmet = give(102, 1, 1), gloves = give(104, 2, 1), precious = give(104, 5, 3);
-	std::set<int64_t> kept = { weapon, helmet, precious, give(104, 1, 1) };
-	info.ArtifactList.Look(*kept.rbegin())->Level = 3;
-	kept.insert(give(101, 4, 3)); // for whoever doesn't get the best one
-	give(101, 3, 3);
-	give(101, 1, 1);
-	give(102, 1, 1);
+	const int64_t worn = give(101, 1, 1), improved = give(104, 1, 1), rare = give(104, 5, 3);
+	for (const int grade : { 1, 4 })
+		give(101, grade, 4);
+	info.ArtifactList.Look(improved)->Level = 3;
+	ArtifactData& weapon = *info.ArtifactList.Look(worn);
+	UnitData& kai = *info.UnitList.Look(info.UnitList[0]->UnitUID);
+	weapon.EquipUnitUID = kai.UnitUID;
+	kai.PutOn(weapon);
+	info.UpdateEquipArtifacts();
 
-	const auto sell = [&] {
-		player.Tap("InventoryPopup/kSellBtn");
-		player.Tap("SellConfirmPopup/ConfirmBtn");
-		player.Settle();
-	};
-	const auto left = [&] {
-		std::set<int64_t> uids;
-		for (const ArtifactRef& core : info.ArtifactList)
-			uids.insert(core->ArtifactUID);
-		return uids;
-	};
 	player.Open<UIInventoryPopup>();
 	player.Tap(player.Row("kTabFList", 1));
-	player.Tap("kSellToggle");
-	player.Tap("AutoSelectBtn");
-	sell();
-	EXPECT_EQ(left().size(), kept.size());
-	EXPECT_FALSE(left().contains(gloves));
-
-	player.Tap("kSellToggle");
-	player.Tap("AutoSelectBtn");
-	player.WaitForText(Text("Missed_Everything"));
-	for (int row = 0; row < 4; row++)
-		player.Tap(player.Row("kItemFList", row));
-	std::map<eMissed, int> reasons;
-	for (const MissedThing& missed : FindMissedArtifacts(info, info.ArtifactList.Items()))
-		reasons[missed.reason]++;
-	EXPECT_EQ(reasons,
-		(std::map<eMissed, int>{
-			{ eMissed::Precious, 1 }, { eMissed::Improved, 1 }, { eMissed::Wearable, 1 }, { eMissed::BestOfKind, 2 } }));
+	for (const char* tap : { "kSellToggle", "AutoSelectBtn", "InventoryPopup/kSellBtn" })
+		player.Tap(tap);
+	EXPECT_FALSE(player.Sees("SellConfirmPopup/kWarningLabel"));
+	player.Tap("SellConfirmPopup/ConfirmBtn");
+	player.Settle();
+	std::set<int64_t> left;
+	for (const ArtifactRef& core : info.ArtifactList)
+		left.insert(core->ArtifactUID);
+	EXPECT_EQ(left, (std::set{ worn, improved, rare }));
 }
