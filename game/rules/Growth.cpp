@@ -9,7 +9,6 @@
 #include "game/rules/UnitValues.h"
 #include "game/state/GameInfo.h"
 #include "game/state/ItemData.h"
-#include "game/state/UnitStatSheet.h"
 
 #include <algorithm>
 
@@ -196,35 +195,10 @@ std::vector<StatChange> GetStatChanges(const GameInfo& info, const UnitData& bef
 	std::vector<eBattleStats> stats = { eBattleStats::HP, eBattleStats::ATK, eBattleStats::DEF };
 	if (after.Evolution > before.Evolution)
 		stats = GetEvoUpStats(info, after.TableData->EvolStatID, after.Evolution);
-	UnitStatSheet sheet(info);
-	const BattleStats now = sheet.Of(before).Total(), then = sheet.Of(after).Total();
 	std::vector<StatChange> changes;
 	for (const eBattleStats stat : stats)
-		changes.push_back({ stat, StatOf(now, stat), StatOf(then, stat) });
+		changes.push_back({ stat, before.GetStats(info, stat), after.GetStats(info, stat) });
 	return changes;
-}
-
-/// As far as its first fill with items alone would take the unit.
-static int GetLevelFromItems(const GameInfo& info, const UnitRef& unit)
-{
-	const GrowthStep step{ eGrowth::Level, unit };
-	MaterialChoice choice;
-	choice.Rebuild(info, step, {}, SIZE_MAX);
-	if (choice.ListedCount() == 0 || !choice.Listed(0).itemData) // they come first
-		return unit->Level;
-	choice.AutoFill(info, true);
-	return PreviewGrowth(info, step, choice.Chosen()).after.Level;
-}
-
-CatchUp FindCatchUp(const GameInfo& info, const UnitData& before, const UnitData& after)
-{
-	UnitStatSheet sheet(info);
-	const int power = sheet.PowerOf(before);
-	UnitData unit = after;
-	while (sheet.PowerOf(unit) <= power)
-		if (++unit.Level > GetUnitLevelCap(info, unit.Grade))
-			return {};
-	return { unit.Level, GetLevelFromItems(info, std::make_shared<UnitData>(after)) >= unit.Level };
 }
 
 eUnitUse UseFor(eGrowth kind)

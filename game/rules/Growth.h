@@ -64,16 +64,8 @@ GrowthPreview PreviewGrowth(const GameInfo& info, const GrowthStep& step, std::s
 bool CanPay(const GameInfo& info, const GrowthPreview& preview);
 /// At once, with what the account has.
 bool CanAwaken(const GameInfo& info, const UnitRef& unit);
-/// With all bonuses, as the unit's page shows them: the stats that an evolution raises, else HP, ATK and DEF.
+/// The unit's own stats, without bonuses: those that an evolution raises, else HP, ATK and DEF.
 std::vector<StatChange> GetStatChanges(const GameInfo& info, const UnitData& before, const UnitData& after);
-/// After a grade-up: the level at which the unit has more power than before, and whether the account's items reach it. Level 0
-/// if it stays weaker.
-struct CatchUp
-{
-	int level = 0;
-	bool isInReach = false;
-};
-CatchUp FindCatchUp(const GameInfo& info, const UnitData& before, const UnitData& after);
 std::vector<UnitRef> UnitsAmong(std::span<const MaterialSlotData> materials);
 /// Text key of the question to ask before the materials are used up; empty if nothing precious is among them.
 std::string_view GetGrowthWarning(const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);

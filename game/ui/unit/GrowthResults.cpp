@@ -12,14 +12,12 @@ void GrowthResultPopup::ShowPupil(const UnitRow* row, ePupilPose pose)
 	ShowText(kNameLabel, row ? Text(row->Name) : "");
 }
 
-void GrowthResultPopup::ShowChange(const UnitData& before) { ShowChange(before, *_selUnitData); }
-
-void GrowthResultPopup::ShowChange(const UnitData& before, const UnitData& after)
+void GrowthResultPopup::ShowChange(const UnitData& before)
 {
 	ShowPupil(before.TableData);
-	kStatChanges->Show(before, after);
+	kStatChanges->Show(before, *_selUnitData);
 	if (kStarChange)
-		kStarChange->Show(before, after);
+		kStarChange->Show(before, *_selUnitData);
 }
 
 void UIUnitLevelUpResultPopup::SetData(UnitRef unit, int beforeLevel)
@@ -41,9 +39,7 @@ void UIUnitGradeUpResultPopup::Renewal()
 {
 	UnitData before = *_selUnitData;
 	before.Level = GetUnitLevelCap(GameInfo::Instance(), --before.Grade);
-	UnitData after = *_selUnitData; // as it will be: at the first level every stat has just fallen
-	after.Level = GetUnitLevelCap(GameInfo::Instance(), after.Grade);
-	ShowChange(before, after);
+	ShowChange(before);
 }
 
 // Evolution ----------------------------------------------------------------------------------------------------------

@@ -14,7 +14,6 @@ class GrowthResultPopup : public RevealPopup
 protected:
 	void ShowPupil(const UnitRow* row, ePupilPose pose = ePupilPose::Glad);
 	void ShowChange(const UnitData& before);
-	void ShowChange(const UnitData& before, const UnitData& after);
 
 	UnitRef _selUnitData;
 

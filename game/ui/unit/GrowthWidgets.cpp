@@ -63,36 +63,22 @@ void UIStatChangesUnit::Show(const UnitData& before, const UnitData& after)
 {
 	const GameInfo& info = GameInfo::Instance();
 	const std::vector<StatChange> changes = GetStatChanges(info, before, after);
-	const size_t capRows = after.Grade > before.Grade ? 1 : 0; // what was won comes before the fresh start
-	const size_t levelRows = capRows + (showsLevel && after.Evolution == before.Evolution ? 1 : 0);
-	const int capBefore = GetUnitLevelCap(info, before.Grade), capAfter = GetUnitLevelCap(info, after.Grade);
-	const CatchUp catchUp = after.Level < before.Level ? FindCatchUp(info, before, after) : CatchUp();
-	const size_t statRows = levelRows + changes.size();
+	const size_t levelRows = showsLevel && after.Evolution == before.Evolution ? 1 : 0;
+	const bool isGradeUp = after.Grade > before.Grade;
+	const auto levelOf = [&](const UnitData& unit) {
+		return isGradeUp ? Format("{0}/{1}", unit.Level, GetUnitLevelCap(info, unit.Grade)) : std::to_string(unit.Level);
+	};
 	SetActive(true);
-	FillRows(kStatUnitList, statRows + (catchUp.level > 0 ? 1 : 0), [&](UIStatsUnit& row, size_t i) {
-		UIUpDownLabelUnit& change = *kStatUpDownList[i];
-		if (i < capRows)
-		{
-			row.SetText(Text("Growth_LevelCap"), std::to_string(capBefore), "");
-			return change.SetData(capAfter - capBefore, std::to_string(capAfter));
-		}
+	FillRows(kStatUnitList, levelRows + changes.size(), [&](UIStatsUnit& row, size_t i) {
 		if (i < levelRows)
 		{
-			row.UpdateLevel(std::to_string(before.Level));
-			return change.SetData(after.Level - before.Level, std::to_string(after.Level));
+			row.UpdateLevel(levelOf(before));
+			return kStatUpDownList[i]->SetData(isGradeUp ? 1 : after.Level - before.Level, levelOf(after));
 		}
-		if (i == statRows)
-			return ShowCatchUp(row, change, catchUp);
-		const StatChange& stat = changes[i - levelRows];
-		row.UpdateStatsUnit(stat.stat, stat.before, 0);
-		change.SetData(stat.after - stat.before, GetStatString(stat.stat, stat.after, false));
+		const StatChange& change = changes[i - levelRows];
+		row.UpdateStatsUnit(change.stat, change.before, 0);
+		kStatUpDownList[i]->SetData(change.after - change.before, GetStatString(change.stat, change.after, false));
 	});
-}
-
-void UIStatChangesUnit::ShowCatchUp(UIStatsUnit& row, UIUpDownLabelUnit& change, const CatchUp& catchUp)
-{
-	row.SetText(Text("Growth_StrongerFrom"), Text("LvNow", catchUp.level), "");
-	change.SetData(catchUp.isInReach ? 1 : 0, Text("Growth_InReach"));
 }
 
 void UIStarChangeUnit::Show(const UnitData& before, const UnitData& after)

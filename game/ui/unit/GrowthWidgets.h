@@ -6,7 +6,6 @@
 #include "game/ui/slots/UIItemListSlot.h"
 
 class Button;
-struct CatchUp;
 
 /// A place for a material, or a row of the material list. Template: Slot/UnitMaterialSlot, 96 x 96.
 class UIUnitMaterialSlot : public FSlot
@@ -41,13 +40,10 @@ class UIStatChangesUnit : public FUnit
 	FIELDS(UIStatChangesUnit, kStatUnitList, kStatUpDownList, showsLevel)
 
 public:
-	/// Leads with the level, except for an evolution, and with the new level cap after a grade-up. Ends with the level at which
-	/// a unit that starts afresh has caught up.
+	/// Leads with the level, except for an evolution. A grade-up also shows the level cap.
 	void Show(const UnitData& before, const UnitData& after);
 
 private:
-	static void ShowCatchUp(UIStatsUnit& row, UIUpDownLabelUnit& change, const CatchUp& catchUp);
-
 	std::vector<UIStatsUnit*> kStatUnitList;
 	std::vector<UIUpDownLabelUnit*> kStatUpDownList; // one inside each row
 	bool showsLevel = true;                          // false where it stands large beside the rows

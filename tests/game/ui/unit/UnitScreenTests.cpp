@@ -101,7 +101,7 @@ TEST(UnitScreen, WhatThePreviewPromisesIsWhatTheAccountGets)
 			[&] {
 				TapAll(player, { "GradeUpTab", "kAutoFillBtn" });
 			},
-			[&] { return kai.Level == 1 ? Format("{0}0", kai.Grade) : "no fresh start"; }, "40", kStamp, 1 },
+			[&] { return Format("{0}/{1}0", kai.Level, kai.Grade); }, "1/40", kStamp, 1 },
 		{ "evolution", [&] { TapAll(player, { "EvoUpTab" }); }, [&] { return Format("6/{0}", 5 * kai.Evolution); }, "6/5", kBadge,
 			1 },
 		{ "skill",
@@ -129,7 +129,7 @@ TEST(UnitScreen, WhatThePreviewPromisesIsWhatTheAccountGets)
 		EXPECT_EQ(Items(step.item), step.left);
 		for (const StatChange& change : GetStatChanges(player.Info(), before, kai))
 		{
-			const std::string shown = GetStatString(change.stat, kai.GetTotalStats(player.Info(), change.stat), false);
+			const std::string shown = GetStatString(change.stat, kai.GetStats(player.Info(), change.stat), false);
 			EXPECT_TRUE(change.after == change.before || std::ranges::count(preview, shown));
 		}
 		EXPECT_EQ(player.Read("kStatsChangeUnit/kUpDownLabelUnit"), ToCount(kai.GetUnitPower(player.Info())));
@@ -530,26 +530,6 @@ TEST(UnitScreen, OnlyWhoHasNeverBeenUsedIsNew)
 	NetLocalSvr::Instance().Proc_ReqSetUnitDeck(team);
 	player.Step();
 	EXPECT_FALSE(player.Sees("kUnitNoticeObj"));
-}
-
-TEST(GradeUp, SaysFromWhichLevelOnHeIsStrongerThanBefore)
-{
-	for (const int scrolls : { 0, 50 })
-	{
-		Player player({ .account = Bare().Unit(kKai, 30).Item(kStamp, 3).Item(kScroll, scrolls) });
-		OpenAt(player, kKai, UIUnitPopup::eTabType::Upgrade);
-		player.Tap("GradeUpTab");
-		const GameInfo& info = player.Info();
-		const UnitData before = *Owned(kKai);
-		UnitData after = PreviewGrowth(info, { eGrowth::Grade, Owned(kKai) }, {}).after;
-		const CatchUp catchUp = FindCatchUp(info, before, after);
-		EXPECT_TRUE(player.SeesText(Text("LvNow", catchUp.level)));
-		EXPECT_EQ(player.SeesText(Text("Growth_InReach")), scrolls > 0);
-		after.Level = catchUp.level;
-		EXPECT_GT(after.GetUnitPower(info), before.GetUnitPower(info));
-		after.Level--;
-		EXPECT_LE(after.GetUnitPower(info), before.GetUnitPower(info));
-	}
 }
 
 TEST(Skills, ThePageOpensAtTheFirstThatCanStillGrow)
