@@ -39,17 +39,6 @@ int CountSkillLevelsLeft(const GameInfo& info, const UnitData& unit)
 	return left;
 }
 
-int FindOpenSkill(const GameInfo& info, const UnitData& unit)
-{
-	constexpr int kGreatest = 2;
-	if (CountLevelsLeft(info, unit, kGreatest) > 0)
-		return kGreatest;
-	for (int i = 0; i < static_cast<int>(unit.SKillList.size()); i++)
-		if (CountLevelsLeft(info, unit, i) > 0)
-			return i;
-	return 0;
-}
-
 int GetMaterialCount(std::span<const MaterialSlotData> materials)
 {
 	int count = 0;

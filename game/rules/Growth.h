@@ -55,8 +55,6 @@ UnitSkillData GetOwnSkill(const GameInfo& info, const UnitData& unit, int skillI
 
 /// As many copies of the unit can raise its skills.
 int CountSkillLevelsLeft(const GameInfo& info, const UnitData& unit);
-/// The index of the greatest skill if it can still be raised, or else of the first that can, or of the first skill.
-int FindOpenSkill(const GameInfo& info, const UnitData& unit);
 
 /// An evolution ignores `chosen`: its items come from the recipe.
 GrowthPreview PreviewGrowth(const GameInfo& info, const GrowthStep& step, std::span<const MaterialSlotData> chosen);

@@ -231,7 +231,7 @@ void UIUnitPopup::SetSelectUnit_Index(int index)
 {
 	_selIndex = std::max(std::min(index, static_cast<int>(_filteredUnitList.size()) - 1), 0);
 	_selUnitData = _filteredUnitList.empty() ? nullptr : _filteredUnitList[static_cast<size_t>(_selIndex)];
-	_selSkillIndex = _selUnitData ? FindOpenSkill(GameInfo::Instance(), *_selUnitData) : 0;
+	_selSkillIndex = 0;
 	kWeaponRoot->SetUnit(_selUnitData);
 	if (_selUnitData && !GetTabRefusal(_selectTab, *_selUnitData).empty())
 		_selectTab = Information;

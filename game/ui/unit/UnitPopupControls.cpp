@@ -68,8 +68,7 @@ void UIUnitPopup::OnCallBack_SkillSlot(int index)
 		ShowToast(Text("OnAck_UnitSkillUpFailed", skill->NeedEvolLv));
 	if (std::exchange(_selSkillIndex, index) == index)
 		return;
-	if (!PreviewGrowth(info, CurrentStep(), {}).isOpen)
-		kGrowthUnit->HideMaterialSelectPopup(true);
+	kGrowthUnit->HideMaterialSelectPopup(true);
 	kGrowthUnit->Show(CurrentStep());
 	PlayAnimtion("TAP_UnitPopup_SkillTab");
 }

@@ -108,7 +108,7 @@ TEST(UnitScreen, WhatThePreviewPromisesIsWhatTheAccountGets)
 			[&] {
 				TapAll(player, { "SkillTab", "kAutoFillBtn" });
 			},
-			[&] { return ToCount(kai.SKillList[2].Level - 1, true); }, "+4", kRareBook, 5 },
+			[&] { return ToCount(kai.SKillList[0].Level - 1, true); }, "+3", kRareBook, 6 },
 	};
 	for (const auto& step : steps)
 	{
@@ -432,13 +432,17 @@ TEST(UnitScreen, TheTeamStandsFirstUnlessThePlayerSortsTheList)
 	EXPECT_EQ(order("kUnitFList").back(), kAkane);
 }
 
-TEST(UnitScreen, ASkillMayBeChosenAfterItsMaterials)
+TEST(UnitScreen, MaterialsAreChosenForOneSkill)
 {
 	Player player({ .account = Bare().Unit(kKai).Unit(kKai) });
 	OpenAt(player, kKai, UIUnitPopup::eTabType::Skill);
 	player.Tap("kAutoFillBtn");
 	player.Tap(player.WaitFor("UnitPopup/kSkillPanelSlotList").Parent()->Child(1));
+	player.Wait(0.5f);
 	player.Tap("kIncreaseBtn");
+	player.Settle();
+	EXPECT_EQ(player.Info().UnitList.size(), 2u);
+	TapAll(player, { "kAutoFillBtn", "kIncreaseBtn" });
 	player.WaitFor("UnitSkillResultPopup");
 	EXPECT_EQ(Owned(kKai)->SKillList[1].Level, 2);
 }
@@ -530,15 +534,6 @@ TEST(UnitScreen, OnlyWhoHasNeverBeenUsedIsNew)
 	NetLocalSvr::Instance().Proc_ReqSetUnitDeck(team);
 	player.Step();
 	EXPECT_FALSE(player.Sees("kUnitNoticeObj"));
-}
-
-TEST(Skills, ThePageOpensAtTheFirstThatCanStillGrow)
-{
-	Player player({ .account = Bare().Unit(kKai).Unit(kKai) });
-	UnitData& kai = *player.Info().UnitList.Look(Owned(kKai)->UnitUID);
-	kai.SKillList[0].Level = kai.SKillList[0].MaxLevel;
-	OpenAt(player, kKai, UIUnitPopup::eTabType::Skill);
-	EXPECT_TRUE(player.CanTap("kAutoFillBtn"));
 }
 
 TEST(BulkGradeUp, RaisesAsManyAsTheMaterialsFeed)
