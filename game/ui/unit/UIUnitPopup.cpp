@@ -203,11 +203,7 @@ void UIUnitPopup::SetUnitList()
 		_filteredUnitList = filtered();
 		ShowToast(Text("UnitSell_FilterSetEmpty"));
 	}
-	const auto sortType = static_cast<eUnitSortType>(_filterData.SortType);
-	if (sortType == eUnitSortType::BattlePower && _isDescending) // unless the player has chosen another order
-		SortByUse(info, _filteredUnitList);
-	else
-		SortUnitList(info, sortType, _filteredUnitList, !_isDescending);
+	SortUnitList(info, static_cast<eUnitSortType>(_filterData.SortType), _filteredUnitList, !_isDescending);
 }
 
 void UIUnitPopup::RefreshUnitList()

@@ -90,7 +90,6 @@ private:
 
 	void ShowUnitList();
 	void ShowQuickFilter();
-	void ClearQuickFilter(eTabType tab);
 	void ShowFigureControls();
 	void ShowTab();
 	void UpdateUnitFList(UICharListSlot& row, int index);

@@ -23,7 +23,6 @@ bool UIUnitPopup::OnCallBack_MainTab(eTabType tab)
 	if (IsPlayAnimtion() || tab == _selectTab || !_selUnitData || !IsCheckTabUnit(tab, *_selUnitData))
 		return false;
 	const eTabType before = std::exchange(_selectTab, tab);
-	ClearQuickFilter(before);
 	if (tab == Weapon || before == Weapon || before == Relation)
 	{
 		SetSelectUnit_Index(_selIndex);
@@ -33,18 +32,6 @@ bool UIUnitPopup::OnCallBack_MainTab(eTabType tab)
 	Renewal();
 	PlayAnimtion("TAP_UnitPopup");
 	return true;
-}
-
-/// It goes with the bar that has set it: on other tabs pupils would seem to be gone.
-void UIUnitPopup::ClearQuickFilter(eTabType tab)
-{
-	eFilter* filter = tab == Skill ? &_filterData.Rarity() : tab == Upgrade ? &_filterData.Grade() : nullptr;
-	if (!filter || std::exchange(*filter, eFilter::None) == eFilter::None)
-		return;
-	const int64_t selected = SelectedUID();
-	SetUnitList();
-	SetSelectUnit_UID(selected);
-	_isRefreshScroll = true;
 }
 
 bool UIUnitPopup::OnCallBack_UpgradeTab(eUpgradeTabType tab)

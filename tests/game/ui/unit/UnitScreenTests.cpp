@@ -413,25 +413,6 @@ TEST(UnitScreen, WhoeverLearnsKeepsHisPlaceInTheList)
 	EXPECT_EQ(next(), before);
 }
 
-TEST(UnitScreen, TheTeamStandsFirstUnlessThePlayerSortsTheList)
-{
-	Player player({ .account = Bare().Unit(kAkane).Unit(kToru).Unit(kKai, 5).Unit(kMomo, 3) });
-	DeckData team;
-	team.DeckID = 1;
-	team.UnitUIDList = { Owned(kMomo)->UnitUID, Owned(kKai)->UnitUID };
-	player.Info().DeckDataList.Add(team);
-	player.Open<UIUnitPopup>();
-	const auto order = [&](std::string_view list) {
-		std::vector<int> ids;
-		for (int place = 0; place < 4; place++)
-			ids.push_back(player.Row(list, place).Find<UICharListSlot>()->Unit->TableID);
-		return ids;
-	};
-	EXPECT_EQ(order("kUnitFList"), (std::vector{ kKai, kMomo, kAkane, kToru }));
-	TapAll(player, { "kOrderToggle" });
-	EXPECT_EQ(order("kUnitFList").back(), kAkane);
-}
-
 TEST(UnitScreen, MaterialsAreChosenForOneSkill)
 {
 	Player player({ .account = Bare().Unit(kKai).Unit(kKai) });
