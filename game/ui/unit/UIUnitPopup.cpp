@@ -137,7 +137,7 @@ void UIUnitPopup::ReEnable()
 {
 	FComponent::ReEnable();
 	const int weapon = kWeaponRoot->ChosenWeaponID();
-	RefreshUnitList();
+	SetUnitList();
 	SetSelectUnit_UID(SelectedUID());
 	kWeaponRoot->Choose(weapon); // it may just have been forged
 	LobbyUnitManager::Instance().ReEnableUnit(*kLobbyUnit);
@@ -204,17 +204,6 @@ void UIUnitPopup::SetUnitList()
 		ShowToast(Text("UnitSell_FilterSetEmpty"));
 	}
 	SortUnitList(info, static_cast<eUnitSortType>(_filterData.SortType), _filteredUnitList, !_isDescending);
-}
-
-void UIUnitPopup::RefreshUnitList()
-{
-	const std::vector<UnitRef> before = _filteredUnitList;
-	const auto oldPlace = [&before](const UnitRef& unit) {
-		return std::ranges::find(before, unit->UnitUID, &UnitData::UnitUID) - before.begin();
-	};
-	SetUnitList();
-	if (std::ranges::all_of(_filteredUnitList, [&](const UnitRef& unit) { return oldPlace(unit) < std::ssize(before); }))
-		std::ranges::stable_sort(_filteredUnitList, {}, oldPlace);
 }
 
 void UIUnitPopup::SetSelectUnit_UID(int64_t uid)

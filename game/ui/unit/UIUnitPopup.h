@@ -74,8 +74,6 @@ private:
 
 	/// The teams first.
 	void SetUnitList();
-	/// Everybody stays in his place, whatever he has learned, unless somebody new has come.
-	void RefreshUnitList();
 	void SetSelectUnit_UID(int64_t uid);
 	void SetSelectUnit_Index(int index);
 	/// Somebody for whom the linked page has a use, if there is one.

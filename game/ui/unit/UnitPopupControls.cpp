@@ -62,8 +62,7 @@ void UIUnitPopup::OnCallBack_SkillSlot(int index)
 
 void UIUnitPopup::OnCallBack_Grown(const GrowthStep& step)
 {
-	const int before = _selIndex;
-	RefreshUnitList();
+	SetUnitList();
 	SetSelectUnit_UID(step.unit->UnitUID);
 	// The step may have taken the unit out of the filter.
 	const bool isStillListed = _selUnitData == step.unit;
@@ -71,7 +70,7 @@ void UIUnitPopup::OnCallBack_Grown(const GrowthStep& step)
 		_selSkillIndex = step.skillIndex;
 	if (step.kind != eGrowth::Skill || !isStillListed)
 		ChangeUnitModel();
-	_isRefreshScroll = _selIndex != before; // else the next to train stay where the player has seen them
+	_isRefreshScroll = true;
 	Renewal();
 }
 

@@ -396,23 +396,6 @@ TEST(UnitScreen, EverybodysSkillsHaveRoom)
 	}
 }
 
-TEST(UnitScreen, WhoeverLearnsKeepsHisPlaceInTheList)
-{
-	Player player({ .account = Bare().Unit(kAkane, 20).Unit(kKai, 4).Unit(kMomo, 2).Item(kNotes, 99) });
-	OpenAt(player, kMomo, UIUnitPopup::eTabType::Upgrade);
-	const auto next = [&] {
-		TapAll(player, { "LeftBtn" });
-		const std::string name = player.Read("kBottomRoot/kNameLabel");
-		TapAll(player, { "RightBtn" });
-		return name;
-	};
-	const std::string before = next();
-	TapAll(player, { "kAutoSelectItemToggle", "kAutoFillBtn", "kIncreaseBtn" });
-	CloseResult(player);
-	ASSERT_GT(Owned(kMomo)->Level, 10) << "above Kai";
-	EXPECT_EQ(next(), before);
-}
-
 TEST(UnitScreen, MaterialsAreChosenForOneSkill)
 {
 	Player player({ .account = Bare().Unit(kKai).Unit(kKai) });
