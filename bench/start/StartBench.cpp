@@ -36,6 +36,7 @@ static void Start(benchmark::State& state, const std::string& until)
 		settings.SetInt("TERMSOFUSE", 1);
 	}
 	const std::string command = "DRAVIX_DATA=" + data.string() + " '" DRAVIX_BUILD_DIR "/dravix' " + until;
+	TimeRun(command); // the first start after an installation also checks all bundles
 	for (auto _ : state)
 	{
 		if (const std::optional<double> seconds = TimeRun(command))

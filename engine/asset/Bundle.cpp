@@ -126,9 +126,10 @@ std::shared_ptr<const Bundle> Bundle::FromFile(const std::filesystem::path& path
 	return file ? FromMapped(std::move(*file)) : nullptr;
 }
 
-std::shared_ptr<const Bundle> Bundle::FromMapped(MappedFile file)
+std::shared_ptr<const Bundle> Bundle::FromMapped(MappedFile file, std::function<void()> onDamage)
 {
 	const std::shared_ptr<Bundle> bundle(new Bundle);
+	bundle->_onDamage = std::move(onDamage);
 	bundle->_file = std::move(file);
 	bundle->_bytes = bundle->_file.View();
 	bundle->Check();
@@ -247,6 +248,8 @@ AssetBytes Bundle::Read(std::string_view name) const
 		if (isWhole)
 			return AssetBytes({ content.get(), entry.size }, content);
 	}
+	if (_onDamage)
+		_onDamage();
 	throw AssetError("'" + std::string(name) + "' cannot be unpacked: it is damaged.");
 }
 

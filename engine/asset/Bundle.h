@@ -14,6 +14,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -35,7 +36,8 @@ public:
 	/// Throws an AssetError for anything that is no whole bundle. A file that is missing gives null.
 	static std::shared_ptr<const Bundle> FromFile(const std::filesystem::path& path);
 	static std::shared_ptr<const Bundle> FromBytes(std::string bytes);
-	static std::shared_ptr<const Bundle> FromMapped(MappedFile file);
+	/// `onDamage` is called, on any thread, when a content cannot be unpacked.
+	static std::shared_ptr<const Bundle> FromMapped(MappedFile file, std::function<void()> onDamage = {});
 
 	/// For sizes that a server announces. With 0, a missing bundle would count as downloaded.
 	static bool IsPossibleSize(uint64_t bytes) { return bytes > 0 && bytes <= uint64_t(4) << 30; }
@@ -62,6 +64,7 @@ private:
 	std::string _memory;
 	std::string_view _bytes, _names;
 	size_t _count = 0;
+	std::function<void()> _onDamage;
 };
 
 /// Collects contents and gives the bytes of a bundle. The same contents always give the same bytes.

@@ -9,7 +9,6 @@
 #include <condition_variable>
 #include <future>
 #include <set>
-#include <tuple>
 
 namespace
 {
@@ -35,34 +34,27 @@ eDownloadFault FaultOf(const HttpAnswer& answer)
 	return eDownloadFault::NoConnection;
 }
 
-/// The packaged bundles that this program has found whole, by their place. A player starts one game, but a test program starts
-/// hundreds, and each would read everything again.
+/// The packaged bundles that this program has found whole. A player starts one game, but a test program starts hundreds, each
+/// with an empty cache, and each would read everything again.
 class WholeFiles
 {
 public:
-	bool Knows(const std::filesystem::path& path, const std::string& hash)
+	bool Knows(const std::string& hash, const std::string& version)
 	{
 		const std::lock_guard lock(_mutex);
-		const auto known = _files.find(path.string());
-		return known != _files.end() && known->second == VersionOf(path, hash);
+		return _files.contains({ hash, version });
 	}
-	void Remember(const std::filesystem::path& path, const std::string& hash)
+	void Remember(const std::string& hash, const std::string& version)
 	{
 		const std::lock_guard lock(_mutex);
-		_files[path.string()] = VersionOf(path, hash);
+		_files.emplace(hash, version);
 	}
 
 private:
-	using FileVersion = std::tuple<std::string, uintmax_t, std::filesystem::file_time_type>;
-
-	static FileVersion VersionOf(const std::filesystem::path& path, const std::string& hash)
-	{
-		return { hash, file_size(path), last_write_time(path) };
-	}
-
 	std::mutex _mutex;
-	std::map<std::string, FileVersion> _files;
+	std::set<std::pair<std::string, std::string>> _files;
 };
+WholeFiles packagedFiles;
 
 /// A lock on one bundle of one store. Whoever wants a bundle that another thread is hashing waits, instead of hashing it too.
 class CheckLock
@@ -304,23 +296,60 @@ void BundleStore::Close()
 
 std::string BundleStore::PlaceOf(const BundleInfo& bundle) { return ToLower(bundle.name) + "/" + bundle.hash; }
 
+std::string BundleStore::NoteOf(const BundleInfo& bundle) { return PlaceOf(bundle) + ".checked"; }
+
+bool BundleStore::WasChecked(const BundleInfo& bundle, const std::string& version) const
+{
+	if (!bundle.packaged.empty() && packagedFiles.Knows(bundle.hash, version))
+		return true;
+	try
+	{
+		const auto checked = _files ? _files->Read(NoteOf(bundle)) : std::nullopt;
+		return checked && checked->find(version) != std::string::npos;
+	}
+	catch (const FileError&) // then it is checked again, and if the disk is broken, that says so
+	{
+		return false;
+	}
+}
+
+void BundleStore::NoteCheck(const BundleInfo& bundle, const std::string& version) const
+{
+	if (!bundle.packaged.empty())
+		packagedFiles.Remember(bundle.hash, version);
+	try
+	{
+		if (_files)
+			_files->Append(NoteOf(bundle), version);
+	}
+	catch (const FileError& error)
+	{
+		Log::Warning("The next start checks the bundle " + bundle.name + " again: " + error.what());
+	}
+}
+
 std::shared_ptr<const Bundle> BundleStore::OpenWhole(const std::filesystem::path& path, const BundleInfo& bundle) const
 {
 	auto file = MappedFile::Open(path);
 	if (!file)
 		return nullptr;
-	static WholeFiles whole;
-	const bool isPackaged = path == bundle.packaged;
-	if (!isPackaged || !whole.Knows(path, bundle.hash))
+	const std::string version =
+		std::to_string(file->View().size()) + " " + std::to_string(file->Time()) + " " + bundle.packaged.string() + "\n";
+	if (!WasChecked(bundle, version))
 	{
 		if (Sha256(file->View()) != bundle.hash)
 			throw AssetError("The bundle " + bundle.name + " is damaged.");
-		if (isPackaged)
-			whole.Remember(path, bundle.hash);
+		file->ReleasePages(); // most of them are not needed again
+		NoteCheck(bundle, version);
 	}
 	try
 	{
-		return Bundle::FromMapped(std::move(*file));
+		// A broken disk changes neither size nor time. The next start then finds the damage.
+		const auto forgetCheck = [note = _files ? _files->PathOf(NoteOf(bundle)) : std::filesystem::path()] {
+			std::error_code none;
+			std::filesystem::remove(note, none);
+		};
+		return Bundle::FromMapped(std::move(*file), forgetCheck);
 	}
 	catch (const AssetError& error)
 	{

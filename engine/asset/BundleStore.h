@@ -1,11 +1,13 @@
 /// The cache of asset bundles on this device: downloads what is missing, keeps it, and hands out only what is whole.
 ///
-/// A bundle is known by its name and the SHA-256 of its bytes. Each is checked against that once in every run before
-/// anything reads it, so neither a broken disk nor a killed download can harm: what is damaged counts as missing. What
-/// has arrived whole is never downloaded again, and a download that broke off goes on where it stopped.
+/// A bundle is known by its name and the SHA-256 of its bytes. It is checked against that before anything reads it, and again
+/// whenever its file has another size or time than at the last check, or a content of it could not be unpacked. So neither a
+/// broken disk nor a killed download can harm: what is damaged counts as missing. What has arrived whole is never downloaded
+/// again, and a download that broke off goes on where it stopped.
 ///
-///     Shared/ui_common/1f3a…       checked when it was stored
-///     Shared/ui_common/1f3a….new   arrived, not yet checked
+///     Shared/ui_common/1f3a…            checked when it was stored
+///     Shared/ui_common/1f3a….checked    size, time and place of its file when it was found whole; packaged bundles have one, too
+///     Shared/ui_common/1f3a….new        arrived, not yet checked
 ///     Shared/ui_common/1f3a….new.part   under way
 #pragma once
 
@@ -67,9 +69,13 @@ private:
 	friend class BundleTransfer;
 
 	static std::string PlaceOf(const BundleInfo& bundle);
+	static std::string NoteOf(const BundleInfo& bundle);
 	/// Bytes that an earlier download has left.
 	uint64_t PartOf(const BundleInfo& bundle) const;
 	std::shared_ptr<const Bundle> OpenWhole(const std::filesystem::path& path, const BundleInfo& bundle) const;
+	/// Whether this version of its file was found whole, by this start of the game or an earlier one.
+	bool WasChecked(const BundleInfo& bundle, const std::string& version) const;
+	void NoteCheck(const BundleInfo& bundle, const std::string& version) const;
 	/// Checks what has arrived and takes it in.
 	std::shared_ptr<const Bundle> Adopt(const BundleInfo& bundle);
 	void Delete(const std::string& place) const;

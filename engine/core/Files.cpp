@@ -80,7 +80,7 @@ std::filesystem::path Resolve(const std::filesystem::path& path)
 } // namespace
 
 MappedFile::MappedFile(MappedFile&& other) noexcept
-	: _data(std::exchange(other._data, nullptr)), _size(std::exchange(other._size, 0))
+	: _data(std::exchange(other._data, nullptr)), _size(std::exchange(other._size, 0)), _time(other._time)
 {
 }
 
@@ -88,6 +88,7 @@ MappedFile& MappedFile::operator=(MappedFile&& other) noexcept
 {
 	std::swap(_data, other._data);
 	std::swap(_size, other._size);
+	std::swap(_time, other._time);
 	return *this;
 }
 
@@ -110,6 +111,7 @@ std::optional<MappedFile> MappedFile::Open(const std::filesystem::path& path)
 	if (!S_ISREG(state.st_mode))
 		return std::nullopt;
 	MappedFile mapped;
+	mapped._time = int64_t(state.st_mtim.tv_sec) * 1'000'000'000 + state.st_mtim.tv_nsec;
 	if (state.st_size == 0) // nothing to map, but a file all the same
 		return mapped;
 	void* data = ::mmap(nullptr, static_cast<size_t>(state.st_size), PROT_READ, MAP_PRIVATE, file.Number(), 0);
@@ -118,6 +120,12 @@ std::optional<MappedFile> MappedFile::Open(const std::filesystem::path& path)
 	mapped._data = static_cast<const char*>(data);
 	mapped._size = static_cast<size_t>(state.st_size);
 	return mapped;
+}
+
+void MappedFile::ReleasePages() const
+{
+	if (_data)
+		::madvise(const_cast<char*>(_data), _size, MADV_DONTNEED);
 }
 
 Files::Files(const std::filesystem::path& folder)

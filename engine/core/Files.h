@@ -29,10 +29,15 @@ public:
 	static std::optional<MappedFile> Open(const std::filesystem::path& path);
 
 	std::string_view View() const { return { _data, _size }; }
+	/// When it was last written to, in nanoseconds since 1970.
+	int64_t Time() const { return _time; }
+	/// Gives the memory of what was read so far back. Whoever reads it again gets it from the disk.
+	void ReleasePages() const;
 
 private:
 	const char* _data = nullptr;
 	size_t _size = 0;
+	int64_t _time = 0;
 };
 
 struct FileEntry

@@ -1,4 +1,5 @@
-// How long 200 MB of downloaded bundles take until everything in them can be loaded, side by side with `sha256sum`.
+// How long 200 MB of downloaded bundles take until everything in them can be loaded: at the first start, side by side with
+// `sha256sum`, and at later ones, which know them already.
 
 #include "engine/asset/BundleStore.h"
 #include "engine/asset/CatalogWriter.h"
@@ -49,7 +50,7 @@ const Cache& TheCache()
 	return cache;
 }
 
-void CheckAndOpen(benchmark::State& state)
+void Open(benchmark::State& state, bool isFirstStart)
 {
 	const Cache& cache = TheCache();
 	std::vector<const BundleInfo*> all;
@@ -57,12 +58,22 @@ void CheckAndOpen(benchmark::State& state)
 		all.push_back(&bundle);
 	for (auto _ : state)
 	{
+		if (isFirstStart)
+		{
+			state.PauseTiming();
+			for (const BundleInfo& bundle : cache.bundles)
+				std::filesystem::remove(cache.folder / bundle.name / (bundle.hash + ".checked"));
+			state.ResumeTiming();
+		}
 		Http http;
 		BundleStore store(http, cache.folder);
 		if (!store.Missing(all).empty())
 			state.SkipWithError("A bundle is missing.");
 	}
 }
+
+void CheckAndOpen(benchmark::State& state) { Open(state, true); }
+void OpenKnown(benchmark::State& state) { Open(state, false); }
 
 void Sha256Sum(benchmark::State& state)
 {
@@ -76,3 +87,4 @@ void Sha256Sum(benchmark::State& state)
 
 BENCHMARK(Sha256Sum)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(CheckAndOpen)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(OpenKnown)->Unit(benchmark::kMillisecond)->UseRealTime();

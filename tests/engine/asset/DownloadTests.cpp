@@ -3,6 +3,7 @@
 
 #include "engine/asset/BundleStore.h"
 #include "engine/core/Parallel.h"
+#include "engine/core/Text.h"
 #include "tests/support/Errors.h"
 
 #include <csignal>
@@ -44,6 +45,13 @@ protected:
 		EXPECT_EQ(download.IsSuccess(), store.Missing(all).empty());
 		EXPECT_EQ(download.IsSuccess(), download.Error().empty());
 		return download.Fault();
+	}
+
+	/// Where a bundle lies on the device.
+	std::filesystem::path FileOf(const std::string& name) const
+	{
+		const auto bundle = std::find_if(all.begin(), all.end(), [&](const BundleInfo* info) { return info->name == name; });
+		return folder.Path() / ToLower(name) / (*bundle)->hash;
 	}
 
 	SampleContent content;
@@ -151,12 +159,53 @@ TEST_F(Downloads, ComeFromAFolderJustTheSame)
 TEST_F(Downloads, WhatGoesBadOnTheDiskIsFetchedAgain)
 {
 	ExpectError("The bundle Sounds is damaged");
+	const std::string& bytes = content.files[sounds];
+	std::string flipped = bytes;
+	flipped[bytes.size() / 2] ^= 1;
+	const std::pair<const char*, std::string> cases[] = {
+		{ "cut off", bytes.substr(0, 1000) },
+		{ "one bit", flipped },
+		{ "another whole bundle", content.files[content.bundleFiles["Common"]] },
+	};
 	ASSERT_EQ(Run(), eDownloadFault::None);
-	for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.Path()))
-		if (entry.is_regular_file() && entry.path().parent_path().filename() == "sounds")
-			std::filesystem::resize_file(entry.path(), 1000);
+	const std::filesystem::path file = FileOf("Sounds");
+	for (const auto& [name, damaged] : cases)
+	{
+		const int before = server.Requests(sounds);
+		const auto time = last_write_time(file);
+		Files(file.parent_path()).Write(file.filename().string(), damaged);
+		last_write_time(file, time + std::chrono::seconds(1)); // the disk's clock may not have moved on since the download
+		EXPECT_EQ(Run(), eDownloadFault::None) << name;
+		EXPECT_EQ(Run(), eDownloadFault::None) << name;
+		EXPECT_EQ(server.Requests(sounds) - before, 1) << name;
+	}
+}
+
+TEST_F(Downloads, DamageThatLeavesNoTraceIsFoundWhereItIsRead)
+{
+	ExpectError("The bundle Texts is damaged");
+	BundleWriter writer;
+	writer.Add("Text/1.txt", std::string(100'000, 'a'));
+	std::string bytes = writer.Finish();
+	const BundleInfo texts{ "Texts", Sha256(bytes), bytes.size(), server.Address() + "texts" };
+	server.Put("texts", bytes);
+	all = { &texts };
+	ASSERT_EQ(Run(), eDownloadFault::None);
+
+	const std::filesystem::path file = FileOf("Texts");
+	const auto time = last_write_time(file);
+	std::fill(bytes.end() - 8, bytes.end(), '\xff');
+	Files(file.parent_path()).Write(file.filename().string(), bytes);
+	last_write_time(file, time);
+	{
+		Http http;
+		BundleStore store(http, folder.Path());
+		const auto bundle = store.Find(texts);
+		ASSERT_NE(bundle, nullptr) << "a start does not read whole bundles that it knows";
+		EXPECT_THROW(bundle->Read("Text/1.txt"), AssetError);
+	}
 	EXPECT_EQ(Run(), eDownloadFault::None);
-	EXPECT_EQ(server.Requests(), 4);
+	EXPECT_EQ(server.Requests("texts"), 2) << "the next start fetches it again";
 }
 
 TEST_F(Downloads, ThreadsThatWantOneBundleShareOneCheck)
