@@ -246,7 +246,8 @@ AssetBytes Bundle::Read(std::string_view name) const
 				isWhole = false;
 		});
 		if (isWhole)
-			return AssetBytes({ content.get(), entry.size }, content);
+			return AssetBytes({ content.get(), entry.size }, content,
+				[bundle = shared_from_this(), name = std::string(name)] { return bundle->Read(name); });
 	}
 	if (_onDamage)
 		_onDamage();
@@ -302,3 +303,28 @@ void BundleWriter::Add(std::string name, std::string_view content) { Add(std::mo
 void BundleWriter::Add(std::string name, PackedContent content) { _contents[std::move(name)] = std::move(content); }
 
 AssetBytes::AssetBytes(std::string content) : AssetBytes(std::make_shared<const std::string>(std::move(content))) {}
+
+AssetBytes AssetBytes::Part(std::string_view part) const
+{
+	if (!_unpack)
+		return { part, _keeper };
+	const auto start = static_cast<size_t>(part.data() - _view.data());
+	return { part, _keeper, [unpack = _unpack, start, length = part.size()] {
+				const AssetBytes whole = unpack();
+				return whole.Part(whole.View().substr(start, length));
+			} };
+}
+
+void AssetBytes::Release()
+{
+	if (!_unpack)
+		return;
+	_view = {};
+	_keeper.reset();
+}
+
+void AssetBytes::Restore()
+{
+	if (_unpack && !_keeper)
+		*this = _unpack();
+}

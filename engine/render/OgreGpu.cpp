@@ -474,6 +474,7 @@ void OgreGpu::Upload(const Texture& texture, GpuTexture& device)
 	device.texture->getBuffer()->blitFromMemory(pixels.getSubVolume(part), part);
 	if (HasOwnMipmaps(texture))
 		UploadMipmaps(texture, *device.texture);
+	texture.ReleasePixels();
 	// The upload has bound it to whichever unit was active, where a draw may have put its first texture already.
 	for (std::size_t unit = 0; unit < std::size(_pictures); ++unit)
 		if (_pictures[unit] != nullptr)

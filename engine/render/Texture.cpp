@@ -46,14 +46,13 @@ TexturePtr Texture::FromPng(const AssetBytes& file, std::string name)
 	{
 		try
 		{
-			const auto picture = std::make_shared<const PictureFile>(PictureFile::Read(file));
+			PictureFile picture = PictureFile::Read(file);
 			auto texture = std::make_shared<Texture>(1, 1);
-			texture->_width = picture->width;
-			texture->_height = picture->height;
-			texture->_changed = { 0, 0, picture->width, picture->height };
-			texture->_borrowed = { reinterpret_cast<const std::uint8_t*>(picture->pixels.View().data()),
-				picture->pixels.View().size() };
-			texture->_lender = picture;
+			texture->_width = picture.width;
+			texture->_height = picture.height;
+			texture->_changed = { 0, 0, picture.width, picture.height };
+			texture->_isPacked = true;
+			texture->_packed = std::move(picture.pixels);
 			texture->_name = std::move(name);
 			return texture;
 		}
@@ -146,10 +145,12 @@ void Texture::SetPixels(std::span<const std::uint8_t> pixels) { SetPixels(0, 0, 
 
 void Texture::SetPixels(int x, int y, int width, int height, std::span<const std::uint8_t> pixels)
 {
-	if (_lender)
+	if (_isPacked)
 	{
-		_pixels.assign(_borrowed.begin(), _borrowed.end());
-		_lender = nullptr;
+		const std::span<const std::uint8_t> packed = Pixels();
+		_pixels.assign(packed.begin(), packed.end());
+		_isPacked = false;
+		_packed = {};
 	}
 	const std::size_t bytes = static_cast<std::size_t>(BytesOf(_format));
 	if (x < 0 || y < 0 || width <= 0 || height <= 0 || x + width > _width || y + height > _height || _pixels.empty() ||
@@ -207,4 +208,18 @@ RenderTarget::RenderTarget(int width, int height, bool withDepth, ePixelFormat f
 	_pixels.shrink_to_fit();
 }
 
-std::span<const std::uint8_t> Texture::Pixels() const { return _lender ? _borrowed : _pixels; }
+std::span<const std::uint8_t> Texture::Pixels() const
+{
+	if (!_isPacked)
+		return _pixels;
+	try
+	{
+		_packed.Restore();
+	}
+	catch (const AssetError& error)
+	{
+		Log::Exception(error, _name);
+		_packed = AssetBytes(std::string(static_cast<std::size_t>(_width) * _height * BytesOf(_format), '\x99'));
+	}
+	return { reinterpret_cast<const std::uint8_t*>(_packed.View().data()), _packed.View().size() };
+}

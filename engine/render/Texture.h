@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/asset/AssetBytes.h"
 #include "engine/core/Math.h"
 #include "engine/render/DeviceData.h"
 
@@ -19,7 +20,6 @@ enum class ePixelFormat
 	Depth,    // likewise; what shadows are made of
 };
 
-class AssetBytes;
 class Texture;
 using TexturePtr = std::shared_ptr<Texture>;
 
@@ -56,6 +56,9 @@ public:
 
 	/// 4 or 1 bytes for each pixel.
 	std::span<const std::uint8_t> Pixels() const;
+	/// Gives the memory of a packed picture back once the GPU has a copy. Whoever asks for its pixels later, such as another
+	/// window, has them unpacked again.
+	void ReleasePixels() const { _packed.Release(); }
 	Color Pixel(int x, int y) const;
 	void SetPixels(std::span<const std::uint8_t> pixels);
 	/// A part, such as a new glyph in an atlas: only that part goes to the GPU.
@@ -95,8 +98,8 @@ protected:
 	std::vector<std::uint8_t> _pixels;
 
 private:
-	std::span<const std::uint8_t> _borrowed; // in place of _pixels, until somebody changes one
-	std::shared_ptr<const void> _lender;
+	bool _isPacked = false;     // its pixels are those of _packed, until somebody changes one
+	mutable AssetBytes _packed; // lies in a bundle
 	std::string _name;
 	mutable Area _changed;
 	bool _repeating = false;

@@ -1,3 +1,4 @@
+#include "engine/asset/PictureFile.h"
 #include "engine/core/Log.h"
 #include "engine/device/Window.h"
 #include "engine/render/LineRenderer.h"
@@ -220,6 +221,36 @@ TEST_F(Pictures, WidgetsAndWhatStandsBetweenThem)
 	}
 	const Color stripe = picture->Pixel(1000, 300), next = picture->Pixel(1025, 300);
 	EXPECT_LT(std::abs(stripe.r - next.r), 0.25f) << "stripes behind frosted glass run into each other";
+}
+
+TEST_F(Pictures, GiveTheirMemoryBackOnceTheGpuHasThem)
+{
+	const std::string file = PictureFile{ 2, 1, AssetBytes(std::string("\xff\0\0\xff\0\0\xff\xff", 8)) }.Write();
+	std::weak_ptr<const std::string> unpacked;
+	const std::function<AssetBytes()> unpack = [&] {
+		const auto copy = std::make_shared<const std::string>(file);
+		unpacked = copy;
+		return AssetBytes(*copy, copy, unpack);
+	};
+	const TexturePtr picture = Texture::FromPng(unpack(), "Icon/RedAndBlue.png");
+	picture->SetSmooth(false);
+	for (const char* time : { "at first", "in another window" })
+	{
+		const auto target = std::make_shared<RenderTarget>(64, 64, false);
+		Material material("Sprite");
+		material.SetTexture("_MainTex", picture);
+		renderer->DrawOver(*target, material);
+		EXPECT_TRUE(unpacked.expired()) << time;
+		const TexturePtr drawn = renderer->Read(*target);
+		EXPECT_EQ(drawn->Pixel(8, 32), (Color{ 1, 0, 0, 1 })) << time;
+		EXPECT_EQ(drawn->Pixel(56, 32), (Color{ 0, 0, 1, 1 })) << time;
+		TearDown();
+		SetUp();
+	}
+	EXPECT_EQ(picture->Cut(1, 0, 1, 1)->Pixel(0, 0), (Color{ 0, 0, 1, 1 }));
+	picture->SetPixels(0, 0, 1, 1, std::vector<std::uint8_t>{ 0, 255, 0, 255 });
+	EXPECT_EQ(picture->Pixel(0, 0), (Color{ 0, 1, 0, 1 }));
+	EXPECT_EQ(picture->Pixel(1, 0), (Color{ 0, 0, 1, 1 })) << "the rest stays";
 }
 
 TEST_F(Pictures, MaterialsDrawOverTargets)
