@@ -47,7 +47,7 @@ static std::vector<double> BareFrames()
 	return frames;
 }
 
-/// Goals: median_ratio 1.5, p99_ratio 3, longest_ms 100, load_ms 1500, MB 900. Where `bare_longest_ms` is as long, the machine
+/// Goals: median_ratio 1.5, p99_ratio 3, longest_ms 100, load_ms 1500, MB 620. Where `bare_longest_ms` is as long, the machine
 /// was busy with something else.
 static void BossBattle(benchmark::State& state)
 {
