@@ -59,14 +59,11 @@ static eBattleAction GetFullAutoAction(const BattleField& field, const Fighter& 
 	return preferred != eBattleAction::Skill_1 ? preferred : GetUseAction(field, unit, unit.DisableAutoSkill);
 }
 
-bool SemiAutoUsesSkills(const BattleField& field)
+/// Semi-automatic play saves its skills for bosses, and never spends them in arena or tower.
+static bool SemiAutoUsesSkills(const BattleField& field)
 {
-	if (field.BattleType == eBattleType::QUEST_ARENA_BATTLE || field.BattleType == eBattleType::QUEST_ARENA_TOWER)
-		return false;
-	const auto stepsForward = [](const Fighter* enemy) { return enemy->IsBoss && enemy->IsActive(); };
-	return field.ActiveUnitList.empty() // while a round opens
-		? std::ranges::any_of(field.EnemyUnitList, stepsForward)
-		: std::ranges::any_of(field.ActiveUnitList, &Fighter::IsBoss);
+	return field.BattleType != eBattleType::QUEST_ARENA_BATTLE && field.BattleType != eBattleType::QUEST_ARENA_TOWER &&
+		std::ranges::any_of(field.ActiveUnitList, &Fighter::IsBoss);
 }
 
 // The target ----------------------------------------------------------------------------------------------------------

@@ -22,8 +22,6 @@ struct TurnChoice
 	bool operator==(const TurnChoice&) const = default;
 };
 
-/// Semi-automatic play saves its skills for bosses, and never spends them in arena or tower.
-bool SemiAutoUsesSkills(const BattleField& field);
 /// Draws from the field's generator when it has to pick a target. `focus` may be null.
 TurnChoice ChooseTurn(const BattleField& field, const Fighter& unit, eBattleAutoType autoType, const Fighter* focus);
 

@@ -6,7 +6,6 @@
 #include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
 #include "game/base/FSaveData.h"
-#include "game/battle/model/TurnChoice.h"
 #include "game/battle/scene/flow/BattleBridge.h"
 #include "game/battle/scene/flow/BattleEnding.h"
 #include "game/battle/scene/flow/BattleLoader.h"
@@ -16,7 +15,6 @@
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/ports/ScreenPort.h"
-#include "game/rules/StageChoice.h"
 #include "game/rules/UnLock.h"
 #include "game/state/GameInfo.h"
 
@@ -61,7 +59,19 @@ void BattleManager::OnFrame()
 	const Input& input = GetWorld().Get<Input>();
 	if (!input.PointerWentDown() || _speed.IsPaused() || _bisGameEnded || !_model)
 		return;
+	if (_questState == eBattleState::RoundDirection)
+		TakeOver(input.PointerPosition());
 	_picker.OnTap(input.PointerPosition());
+}
+
+/// A tap while a round opens ends automatic play, but for one on a button. A run goes on, and a replay has no player.
+void BattleManager::TakeOver(const Vec2& pixel)
+{
+	if (_autoType == eBattleAutoType::NONE || IsRePlay() || GameInfo::Instance().AutoBattleData.RunAutoBattle ||
+		GetWorld().Get<UIEvents>().IsOverUI(pixel))
+		return;
+	ChangeAuto(eBattleAutoType::NONE);
+	BattleHud::Tell(&BattleHud::SetAutoSprite, _autoType);
 }
 
 StageLevel& BattleManager::Level() const { return static_cast<StageLevel&>(*_level); }
@@ -207,30 +217,10 @@ void BattleManager::Abort(std::string_view textKey)
 
 // The player's switches ---------------------------------------------------------------------------------------------------
 
-/// Semi-automatic play saves the skills for bosses. Where none comes, or rivals or floors are ranked, it would save them for
-/// good.
-static bool HasSemiAuto(eBattleType battle)
-{
-	const GameInfo& info = GameInfo::Instance();
-	return battle != eBattleType::QUEST_ARENA_BATTLE && battle != eBattleType::QUEST_ARENA_TOWER &&
-		GetStageBoss(info, info.GameTable->FindStage(info.BattleOrder.SelectStageTableId));
-}
-
 /// Arena and tower share a choice of their own.
 static bool IsRanked(eBattleType battle)
 {
 	return battle == eBattleType::QUEST_ARENA_BATTLE || battle == eBattleType::QUEST_ARENA_TOWER;
-}
-
-/// Until the player has chosen for this kind of battle, it is on if he knows the switch from the other. Off there says nothing
-/// about here: most have taken over for a boss.
-static int GetChosenAuto(FSaveData& saved, bool isRanked)
-{
-	const auto [own, other] = isRanked ? std::pair(eSAVETYPE::ARENA_BATTLE_AUTO, eSAVETYPE::BATTLE_AUTO)
-									   : std::pair(eSAVETYPE::BATTLE_AUTO, eSAVETYPE::ARENA_BATTLE_AUTO);
-	if (saved.HasKey(own)) // reading a missing one would store it, as if it had been chosen
-		return saved.GetValueToInteger(own, 0);
-	return static_cast<int>(saved.HasKey(other) ? eBattleAutoType::FULL : eBattleAutoType::NONE);
 }
 
 void BattleManager::LoadSettings()
@@ -243,11 +233,9 @@ void BattleManager::LoadSettings()
 
 	const bool isRepeated = info.AutoBattleData.RunAutoBattle;
 	const int autoType = isRepeated ? read(REPEATED_BATTLE_AUTO_MODE, static_cast<int>(eBattleAutoType::FULL))
-		: saved && BattleType() != eBattleType::QUEST_PREVIEW ? GetChosenAuto(*saved, IsRanked(BattleType()))
-															  : 0;
+		: BattleType() == eBattleType::QUEST_PREVIEW ? 0
+													 : read(IsRanked(BattleType()) ? ARENA_BATTLE_AUTO : BATTLE_AUTO, 0);
 	_autoType = static_cast<eBattleAutoType>(std::clamp(autoType, 0, static_cast<int>(eBattleAutoType::FULL)));
-	if (_autoType == eBattleAutoType::SEMI && !HasSemiAuto(BattleType()))
-		_autoType = eBattleAutoType::FULL;
 	const int cutScenes = std::clamp(read(BATTLE_CUT_SCENE_SKIP, 0), 0, static_cast<int>(eBattleCutSceneType::FULL));
 	_cutSceneType = static_cast<eBattleCutSceneType>(cutScenes);
 	_speed.SetBattleTimeScale(read(BATTLE_SPEED, 0));
@@ -286,16 +274,18 @@ static void RememberAuto(eBattleType battle, eBattleAutoType type)
 eBattleAutoType BattleManager::SetAuto()
 {
 	using enum eBattleAutoType;
-	// Whoever hands over in mid-battle wants to win it: skills are saved only for the second tap. Before a boss that tap takes
-	// over.
-	const bool savesSkills = HasSemiAuto(BattleType()) && !SemiAutoUsesSkills(_model->Field());
-	_autoType = _autoType == NONE ? FULL : _autoType == FULL && savesSkills ? SEMI : NONE;
-	if (!IsTestScene && !IsRePlay())
-		RememberAuto(BattleType(), _autoType);
+	ChangeAuto(_autoType == NONE ? SEMI : _autoType == SEMI ? FULL : NONE);
 	if (_autoType != NONE && IsWaitingForChoice())
 		Run(TakeWaitingTurn(*_turns));
 	BattleHud::Tell(&BattleHud::AutoTurnOrderDesc, _autoType != NONE);
 	return _autoType;
+}
+
+void BattleManager::ChangeAuto(eBattleAutoType type)
+{
+	_autoType = type;
+	if (!IsTestScene && !IsRePlay())
+		RememberAuto(BattleType(), type);
 }
 
 eBattleCutSceneType BattleManager::ToggleCutSceneType()

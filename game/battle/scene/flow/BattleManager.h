@@ -87,7 +87,7 @@ public:
 	// The player's switches ------------------------------------------------------------------------------------------------
 
 	eBattleAutoType AutoType() const { return _autoType; }
-	/// On to the next mode, which takes over a waiting turn. Gives the new mode.
+	/// From off to half, to full and off again. Gives the new mode, which takes over a waiting turn.
 	eBattleAutoType SetAuto();
 	eBattleCutSceneType CutSceneType() const { return _cutSceneType; }
 	/// On to the next setting, which it gives.
@@ -133,6 +133,8 @@ private:
 	Task Begin();
 	void LoadSettings();
 	void SaveSettings();
+	void ChangeAuto(eBattleAutoType type);
+	void TakeOver(const Vec2& pixel);
 	/// Makes `step` the state machine's one running task. An error in it aborts the battle.
 	void Run(Task step);
 	Task Guarded(Task step);

@@ -156,14 +156,14 @@ TEST(HudPictures, SwitchesChangeTheBattle)
 	EXPECT_TRUE(battle.IsWaitingForChoice()) << "A tap on a switch went through to a figure.";
 
 	player.Tap("kAutoBtn");
-	EXPECT_EQ(battle.AutoType(), eBattleAutoType::FULL) << "one tap holds nothing back";
-	EXPECT_EQ(player.Read("kDescLabel"), Text("Battle_AutoFull_Desc"));
-	player.Tap("kAutoBtn");
 	EXPECT_EQ(battle.AutoType(), eBattleAutoType::SEMI);
+	EXPECT_EQ(player.Read("kDescLabel"), Text("Battle_AutoSemi_Desc"));
+	player.Tap("kAutoBtn");
+	EXPECT_EQ(battle.AutoType(), eBattleAutoType::FULL);
 	EXPECT_FALSE(battle.IsWaitingForChoice() || player.Sees("kActionBtnRoot"));
 	EXPECT_EQ(player.Read("kAutoTurnActionLabel"), Text("Game_AllyTurn"));
 	player.Wait(0.3f);
-	EXPECT_EQ(player.Read("kDescLabel"), Text("Battle_AutoSemi_Desc"));
+	EXPECT_EQ(player.Read("kDescLabel"), Text("Battle_AutoFull_Desc"));
 	EXPECT_EQ(Inspect(player.Hud().Owner()), kNoFlaws);
 	player.TakePicture("hud-auto");
 
@@ -233,7 +233,7 @@ TEST(BattleHud, ItsSwitchesWorkDuringACutScene)
 	player.Tap("kAutoBtn");
 	EXPECT_TRUE(player.Sees("kCutSceneShield")) << "it goes on";
 	EXPECT_NE(player.Battle().Speed().CurSpeed(), speed);
-	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::SEMI);
+	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::NONE);
 	player.TakePicture("battle-switches-in-scene");
 }
 
@@ -325,32 +325,6 @@ TEST(BattleHud, AnEnemysBarLeavesHeadsAndNumbersFree)
 	EXPECT_TRUE(isSeen(bar()));
 	player.Enemy(0).SetPosition(enemy.Position() - kUp * 3.5f); // as seen from close by: no more than its head is in the picture
 	EXPECT_FALSE(isSeen(bar())) << "it would lie on the total damage";
-}
-
-TEST(BattleHud, AutoSavesNoSkillsWhereNoBossIsToCome)
-{
-	HudPlayer player;
-	player.Tap("kAutoBtn");
-	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::FULL);
-}
-
-TEST(BattleHud, OneTapTakesOverFromAutoBeforeABoss)
-{
-	for (const bool isOpening : { true, false })
-	{
-		BattlePlayer player;
-		player.Start(kBossStage, { .level = 60, .autoType = eBattleAutoType::FULL });
-		const BattleField& field = player.Battle().Model().Field();
-		const auto hasStepped = [](const Fighter* enemy) { return enemy->IsBoss && enemy->IsActive(); };
-		player.WaitUntil(
-			[&] {
-				return player.CanTap("kAutoBtn") && std::ranges::any_of(field.EnemyUnitList, hasStepped) &&
-					field.ActiveUnitList.empty() == isOpening;
-			},
-			"the guardian");
-		player.Tap("kAutoBtn");
-		EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::NONE);
-	}
 }
 
 TEST(BattleHud, ABattleThatBeginsOnAutoTellsEachKindOnce)
@@ -994,14 +968,4 @@ TEST(SkillBanner, DropsTagsFromNames)
 {
 	EXPECT_EQ(WithoutBracketedTags("[EX] Slash"), " Slash");
 	EXPECT_EQ(WithoutBracketedTags("[FF0000]Red[-] sky [open"), "Red sky [open");
-}
-
-TEST(BattleHud, TheFirstLessonIsHandedOverLikeTheArenaBefore)
-{
-	BattlePlayer player;
-	player.Prepare(101002);
-	FSaveData::Instance().DeleteKey(eSAVETYPE::BATTLE_AUTO);
-	FSaveData::Instance().SetValue(eSAVETYPE::ARENA_BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
-	player.Enter();
-	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::FULL);
 }

@@ -272,26 +272,40 @@ INSTANTIATE_TEST_SUITE_P(Battle, EveryMode,
 		Mode{ "Tactics", 1000001, true, [](const GameInfo& info) { return info.TacticsAnalysisData->RwdRank > 0; } }),
 	[](const auto& row) { return row.param.name; });
 
-TEST(AutoPlay, ChosenInTheArenaHoldsForLessonsUntilTheyHaveAChoiceOfTheirOwn)
+TEST(AutoPlay, LessonsAndRankedBattlesRememberAChoiceEach)
 {
+	using enum eBattleAutoType;
 	BattlePlayer player;
 	FSaveData& saved = FSaveData::Instance();
 	player.Prepare(kFirstStage);
 	saved.DeleteKey(eSAVETYPE::BATTLE_AUTO);
-	saved.DeleteKey(eSAVETYPE::ARENA_BATTLE_AUTO);
 	player.Enter();
-	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::NONE);
-	saved.SetValue(eSAVETYPE::ARENA_BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
+	EXPECT_EQ(player.Battle().AutoType(), NONE) << "it is on in the arena";
+	for (const eBattleAutoType next : { SEMI, FULL, NONE, SEMI })
+		EXPECT_EQ(player.Battle().SetAuto(), next);
 	player.Enter();
-	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::FULL);
-	player.Battle().SetAuto();
-	player.Enter();
-	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::NONE);
+	EXPECT_EQ(player.Battle().AutoType(), SEMI);
 	player.Prepare(kTowerFloor);
-	saved.DeleteKey(eSAVETYPE::ARENA_BATTLE_AUTO);
-	saved.SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::NONE));
+	saved.SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(NONE));
 	player.Enter();
-	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::FULL) << "he took over in a lesson";
+	EXPECT_EQ(player.Battle().AutoType(), FULL);
+}
+
+TEST(AutoPlay, EndsByATapWhileARoundOpens)
+{
+	using enum eBattleAutoType;
+	for (const auto& [isRun, left] : { std::pair(false, NONE), std::pair(true, FULL) })
+	{
+		BattlePlayer player;
+		player.Prepare(kFirstStage);
+		GameInfo::Notes().AutoBattleData.RunAutoBattle = isRun;
+		player.Enter();
+		player.WaitForState(eBattleState::RoundDirection);
+		player.TapAt({ 0.5f, 0.5f });
+		EXPECT_EQ(player.Battle().GetQuestState(), eBattleState::RoundDirection);
+		EXPECT_EQ(player.Battle().AutoType(), left);
+		GameInfo::Notes().AutoBattleData.RunAutoBattle = false;
+	}
 }
 
 TEST(Tactics, IsLostByWhoFallsBeforeTheTurnLimit)
