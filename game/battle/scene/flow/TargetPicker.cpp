@@ -15,8 +15,6 @@ static constexpr int kAimSound = 90; // in the sound table
 
 static bool IsStealthed(const BattleUnit* unit) { return unit->shown.BuffMgr.HasBuff(eBuffType::Stealth); }
 
-static bool IsCountering(const BattleUnit* unit) { return unit->shown.BuffMgr.HasBuff(eBuffType::CountAttack); }
-
 static UnitList LivingUnits(const BattleRoster& roster, bool isPlayer)
 {
 	UnitList units = roster.ActiveUnitList();
@@ -115,33 +113,20 @@ void TargetPicker::ShowAllyTargets(BattleUnit& sender)
 	}
 }
 
-/// 0 for the best: an enemy whose attribute is weak against the sender's.
-static int AttributeOrder(const Fighter& sender, const BattleUnit* enemy)
+void TargetPicker::ChooseEnemyMarker()
 {
-	const eBattleActionType kind = CursorKind(sender, enemy->GetFighter());
-	return kind == eBattleActionType::StrongDamage ? 0 : kind == eBattleActionType::WeakDamage ? 2 : 1;
-}
-
-void TargetPicker::ChooseEnemyMarker(const Fighter& sender)
-{
-	UnitList enemies = LivingUnits(_battle.Units(), false);
-	if (!std::ranges::all_of(enemies, IsStealthed))
-		std::erase_if(enemies, IsStealthed);
-	if (enemies.empty())
+	const UnitList enemies = LivingUnits(_battle.Units(), false);
+	const auto marked = std::ranges::find(enemies, _enemyMarkerID, &BattleUnit::BattleUnitID);
+	if (enemies.empty() || (marked != enemies.end() && !IsStealthed(*marked)))
 		return;
-	_isEnemyTapped = _isEnemyTapped && std::ranges::count(enemies, _enemyMarkerID, &BattleUnit::BattleUnitID) > 0;
-	if (_isEnemyTapped)
-		return;
-	const auto best = std::ranges::min_element(enemies, {}, [&](const BattleUnit* enemy) {
-		return std::tuple(IsCountering(enemy), AttributeOrder(sender, enemy), enemy->BattleUnitID != _enemyMarkerID);
-	});
-	_enemyMarkerID = (*best)->BattleUnitID;
+	const auto visible = std::ranges::find_if_not(enemies, IsStealthed);
+	_enemyMarkerID = (visible != enemies.end() ? *visible : enemies.front())->BattleUnitID;
 }
 
 void TargetPicker::ShowEnemyTargets(BattleUnit& sender)
 {
 	if (_cursorType == Cursor_Enemy && _ranked.empty())
-		ChooseEnemyMarker(sender.GetFighter());
+		ChooseEnemyMarker();
 	for (const BattleUnit* enemy : LivingUnits(_battle.Units(), false))
 	{
 		enemy->VisibleCursor(true, CursorKind(sender.GetFighter(), enemy->GetFighter()));
@@ -170,16 +155,10 @@ bool TargetPicker::IsMarked(const BattleUnit& unit) const { return std::ranges::
 
 bool TargetPicker::IsRanked(const BattleUnit& unit) const { return std::ranges::count(_ranked, unit.BattleUnitID) > 0; }
 
-void TargetPicker::KeepEnemyMarker(const BattleUnit& enemy)
-{
-	_enemyMarkerID = enemy.BattleUnitID;
-	_isEnemyTapped = true;
-}
-
 void TargetPicker::SetEnemyMarkerByUnit(BattleUnit& unit)
 {
 	if (!unit.IsPlayer())
-		KeepEnemyMarker(unit);
+		_enemyMarkerID = unit.BattleUnitID;
 	HideAllActionMarker();
 	Mark(unit);
 	_acceptsTaps = false;
@@ -232,7 +211,7 @@ void TargetPicker::PickUnit(BattleUnit& tapped)
 	if (!_ranked.empty())
 		return;
 	if (_cursorType == Cursor_Enemy && !IsStealthed(&tapped))
-		KeepEnemyMarker(tapped);
+		_enemyMarkerID = tapped.BattleUnitID;
 	else if (_cursorType != Cursor_Ally)
 		return;
 	HideAllActionMarker();

@@ -55,10 +55,8 @@ private:
 	bool ShowTargets(BattleUnit& sender);
 	void ShowAllyTargets(BattleUnit& sender);
 	void ShowEnemyTargets(BattleUnit& sender);
-	/// The enemy against whom the sender's attribute does best, and among several such the last target. One that the player has
-	/// tapped stays.
-	void ChooseEnemyMarker(const Fighter& sender);
-	void KeepEnemyMarker(const BattleUnit& enemy);
+	/// The first enemy who can be seen, unless the marked one can be still.
+	void ChooseEnemyMarker();
 	void ShowDeadTargets();
 	void PickUnit(BattleUnit& tapped);
 	void Commit(BattleUnit* target);
@@ -79,7 +77,6 @@ private:
 	std::vector<int64_t> _marked;
 	bool _acceptsTaps = false;
 	int64_t _enemyMarkerID = 0; // stays from turn to turn
-	bool _isEnemyTapped = false;
 	std::vector<int64_t> _ranked; // whom the selected action reaches, whatever the player would choose
 	Ref<Component> _autoPickUnit;
 	Ref<AutoPickUnit> _autoPickObj;

@@ -52,65 +52,35 @@ TEST_F(Picking, TheFirstTapMarksAndTheSecondStrikes)
 	EXPECT_EQ(Battle().Model().Field().PickUnit, &other.GetFighter());
 }
 
-TEST_F(Picking, TheMarkStandsOnTheWeakestElementUntilThePlayerChooses)
+TEST_F(Picking, TheMarkStaysUntilItsEnemyIsGone)
 {
 	Start(101003, { .level = 1 });
-	const auto rateOf = [this](const BattleUnit* enemy) {
-		const UnitAttributeRow* pair = player.Info().GameTable->UnitAttributes.First([&](const UnitAttributeRow& row) {
-			return row.MyAttributeType == Battle().CurrentUnit()->GetFighter().UnitAttributeType &&
-				row.OtherAttributeType == enemy->GetFighter().UnitAttributeType;
-		});
-		return pair ? pair->AttrAtkDmgRate : 1;
-	};
 	const auto living = [this] {
 		UnitList enemies = Battle().Units().TurnOrder();
-		std::erase_if(enemies, std::mem_fn(&BattleUnit::IsPlayer));
+		std::erase_if(enemies, [](const BattleUnit* unit) { return unit->IsPlayer() || unit->IsDead(); });
 		return enemies;
 	};
-	bool couldChoose = false;
-	for (int turn = 0; turn < 4; turn++)
+	EXPECT_TRUE(living().front()->IsVisibleMarker());
+	BattleUnit& other = *living().back();
+	Tap(other);
+	std::set<int64_t> actors;
+	while (actors.size() < 3 && !other.IsDead())
 	{
-		const UnitList enemies = living();
-		const auto marked = std::ranges::find_if(enemies, &BattleUnit::IsVisibleMarker);
-		ASSERT_NE(marked, enemies.end());
-		for (const BattleUnit* other : enemies)
-		{
-			EXPECT_GE(rateOf(*marked), rateOf(other));
-			couldChoose |= rateOf(*marked) > rateOf(other);
-		}
+		EXPECT_TRUE(other.IsVisibleMarker());
+		actors.insert(Battle().CurrentUnit()->BattleUnitID);
 		Battle().Picker().ShowActionCursor(eBattleAction::Skill_1, *Battle().CurrentUnit());
 		WaitForTurn();
 		ASSERT_FALSE(Battle().IsGameEnded());
 	}
-	EXPECT_TRUE(couldChoose);
+	EXPECT_GT(actors.size(), 1U);
 
-	const UnitList enemies = living();
-	const BattleUnit& worst = **std::ranges::min_element(enemies, {}, rateOf);
-	for (int turn = 0; turn < 3 && !worst.IsDead(); turn++)
-	{
-		if (turn == 0 && !worst.IsVisibleMarker())
-			Tap(worst);
-		EXPECT_TRUE(worst.IsVisibleMarker());
-		Battle().Picker().ShowActionCursor(eBattleAction::Skill_1, *Battle().CurrentUnit());
-		WaitForTurn();
-	}
-}
-
-TEST_F(Picking, TheMarkLeavesWhoeverCountersWhileAnotherCanBeHit)
-{
-	Start(101003, { .level = 1 });
-	UnitList enemies = Battle().Units().TurnOrder();
-	std::erase_if(enemies, std::mem_fn(&BattleUnit::IsPlayer));
-	ASSERT_GT(enemies.size(), 1U);
-	for (size_t countering = 1; countering < enemies.size(); countering++)
-	{
-		BattleUnit& marked = **std::ranges::find_if(enemies, &BattleUnit::IsVisibleMarker);
-		marked.shown.BuffMgr.AddBuff({ .buffType = eBuffType::CountAttack });
-		Battle().Picker().PickUpSelectEnded();
-		Battle().Picker().ShowActionCursor(eBattleAction::Skill_1, *Battle().CurrentUnit());
-		EXPECT_FALSE(marked.IsVisibleMarker());
-		EXPECT_EQ(std::ranges::count_if(enemies, std::mem_fn(&BattleUnit::IsVisibleMarker)), 1);
-	}
+	const UnitList left = living();
+	BattleUnit& hidden = **std::ranges::find_if(left, &BattleUnit::IsVisibleMarker);
+	hidden.shown.BuffMgr.AddBuff({ .buffType = eBuffType::Stealth });
+	Battle().Picker().PickUpSelectEnded();
+	Battle().Picker().ShowActionCursor(eBattleAction::Skill_1, *Battle().CurrentUnit());
+	EXPECT_FALSE(hidden.IsVisibleMarker());
+	EXPECT_EQ(std::ranges::count_if(left, std::mem_fn(&BattleUnit::IsVisibleMarker)), 1);
 }
 
 TEST_F(Picking, AMarkedAllyLeavesTheTargetsLayer)
