@@ -81,5 +81,4 @@ void FSaveData::ChangeAccount()
 		LOBBY_DIALOGUE };
 	DeleteKey(kOfAccount);
 	_store.Delete("TeamBeforeRun");
-	_store.Delete("SkillScenesSeen");
 }

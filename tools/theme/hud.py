@@ -82,7 +82,6 @@ class Hud:
         yield SPRITE + "ico_game_speed3", lined("M2 10l7 6-7 6zM12 10l7 6-7 6zM22 10l7 6-7 6z", accent, accent)
         film = "M6 7h20a2 2 0 0 1 2 2v14a2 2 0 0 1-2 2H6a2 2 0 0 1-2-2V9a2 2 0 0 1 2-2z"
         yield SPRITE + "ico_CutScene_Skip", lined(film + "M10 7v18M22 7v18M4 16h6M22 16h6")
-        yield SPRITE + "ico_CutScene_All", lined(film + "M10 7v18M22 7v18M4 16h6M22 16h6", accent)
         yield SPRITE + "ico_CutScene_Skip_Action", lined("M9 13l5 3-5 3zM17 13l5 3-5 3z", accent, accent, lined(film, accent))
         yield SPRITE + "hud_camera", lined("M5 9h14a2 2 0 0 1 2 2v10a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2V11a2 2 0 0 1 2-2zM21 15l8-5v12l-8-5")
         yield SPRITE + "hud_camera_on", lined("M5 9h14a2 2 0 0 1 2 2v10a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2V11a2 2 0 0 1 2-2zM21 15l8-5v12l-8-5z", fill=WHITE)

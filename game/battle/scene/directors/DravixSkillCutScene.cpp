@@ -1,11 +1,9 @@
 #include "game/battle/scene/directors/DravixSkillCutScene.h"
 
 #include "engine/animation/VirtualCamera.h"
-#include "engine/core/Settings.h"
 #include "engine/core/Text.h"
 #include "engine/widget/Button.h"
 #include "engine/widget/UIEvents.h"
-#include "game/base/FSaveData.h"
 #include "game/battle/scene/directors/DirectorAssets.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/flow/PictureFrame.h"
@@ -17,7 +15,6 @@
 #include "game/screens/director/Director.h"
 #include "game/services/SoundManager.h"
 #include "game/state/GameInfo.h"
-#include "game/state/ServerTime.h"
 
 static constexpr LayerMask kOwnLayers = MaskOf(eLayer::DirectorPlayer, eLayer::DirectorBackground);
 static constexpr LayerMask kDirectorLayers = kOwnLayers | MaskOf(eLayer::Director);
@@ -222,48 +219,15 @@ static bool IsTapped(World& world)
 	return touched == nullptr || touched->Find<Button>() == nullptr;
 }
 
-/// The cut-scenes that have been played today, on the disk. Another account does not inherit them: see FSaveData::ChangeAccount.
-class SeenToday
-{
-public:
-	SeenToday() : _today(std::to_string(GetCurrentServerTime(GameInfo::Instance()).Date().Ticks()))
-	{
-		if (const std::string stored = Store().GetText(kKey); stored.starts_with(_today))
-			_seen = stored;
-	}
-	bool Has(const std::string& scene) const { return _seen.find(' ' + scene + ' ') != std::string::npos; }
-	void Add(const std::string& scene) { Store().SetText(kKey, _seen = (_seen.empty() ? _today + ' ' : _seen) + scene + ' '); }
-
-private:
-	static constexpr std::string_view kKey = "SkillScenesSeen";
-	static Settings& Store() { return GameInfo::Instance().Settings.Store(); }
-
-	std::string _today, _seen; // the day, and behind it their names
-};
-
-/// On Auto the first time is a joy, and the fifth a wait.
-static bool IsShort(bool isKnown)
-{
-	const BattleManager& battle = BattleManager::Instance();
-	const eBattleCutSceneType setting = battle.CutSceneType();
-	return setting == eBattleCutSceneType::SKIP ||
-		(setting == eBattleCutSceneType::DAILY && isKnown && battle.AutoType() != eBattleAutoType::NONE);
-}
-
 Task DravixSkillCutScene::RunToEnd(const AppliedGroup& group)
 {
 	const float end = kCutSceneEndTime > 0 ? std::min(kCutSceneEndTime, Player()->Duration()) : Player()->Duration();
-	const bool isOff = BattleManager::Instance().CutSceneType() == eBattleCutSceneType::SKIP;
-	const float skipFrom = isOff ? 0 : GameInfo::Instance().BattleConfig.CutSceneSkip;
-	SeenToday seen;
-	const bool isKnown = seen.Has(Owner().Name());
-	if (!isKnown && !IsShort(false))
-		seen.Add(Owner().Name());
+	const float skipFrom = GameInfo::Instance().BattleConfig.CutSceneSkip;
 	// Frames, not fixed steps: a tap is seen in one frame only, and that frame may have no step.
 	while (Player()->IsPlaying() && _caster)
 	{
 		const float time = Player()->Time();
-		const bool wantsSkip = IsTapped(GetWorld()) || IsShort(isKnown);
+		const bool wantsSkip = IsTapped(GetWorld()) || BattleManager::Instance().CutSceneType() == eBattleCutSceneType::SKIP;
 		if (wantsSkip && time >= skipFrom)
 			break;
 		RunEvents(group);

@@ -236,8 +236,8 @@ void BattleManager::LoadSettings()
 		: BattleType() == eBattleType::QUEST_PREVIEW ? 0
 													 : read(IsRanked(BattleType()) ? ARENA_BATTLE_AUTO : BATTLE_AUTO, 0);
 	_autoType = static_cast<eBattleAutoType>(std::clamp(autoType, 0, static_cast<int>(eBattleAutoType::FULL)));
-	const int cutScenes = std::clamp(read(BATTLE_CUT_SCENE_SKIP, 0), 0, static_cast<int>(eBattleCutSceneType::FULL));
-	_cutSceneType = static_cast<eBattleCutSceneType>(cutScenes);
+	// A 2 was written by a former third setting, which also was "in full".
+	_cutSceneType = read(BATTLE_CUT_SCENE_SKIP, 0) == 1 ? eBattleCutSceneType::SKIP : eBattleCutSceneType::FULL;
 	_speed.SetBattleTimeScale(read(BATTLE_SPEED, 0));
 	_view.Rig().SetViewType(read(CAM_EFFECT, 1) != 0 ? eDravixViewType::ActionView : eDravixViewType::TopView);
 
@@ -290,8 +290,7 @@ void BattleManager::ChangeAuto(eBattleAutoType type)
 
 eBattleCutSceneType BattleManager::ToggleCutSceneType()
 {
-	constexpr int kSettings = static_cast<int>(eBattleCutSceneType::FULL) + 1;
-	return _cutSceneType = static_cast<eBattleCutSceneType>((static_cast<int>(_cutSceneType) + 1) % kSettings);
+	return _cutSceneType = _cutSceneType == eBattleCutSceneType::FULL ? eBattleCutSceneType::SKIP : eBattleCutSceneType::FULL;
 }
 
 // Tutorial and QA ---------------------------------------------------------------------------------------------------------

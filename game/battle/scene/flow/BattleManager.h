@@ -90,7 +90,7 @@ public:
 	/// From off to half, to full and off again. Gives the new mode, which takes over a waiting turn.
 	eBattleAutoType SetAuto();
 	eBattleCutSceneType CutSceneType() const { return _cutSceneType; }
-	/// On to the next setting, which it gives.
+	/// Gives the new setting.
 	eBattleCutSceneType ToggleCutSceneType();
 	void SetPause(bool pause) { _speed.SetPause(pause); }
 	/// Gives the battle up.
@@ -150,7 +150,7 @@ private:
 	eBattleState _questState = eBattleState::NONE;
 	int _curRoundIdx = 0;
 	eBattleAutoType _autoType = eBattleAutoType::NONE;
-	eBattleCutSceneType _cutSceneType = eBattleCutSceneType::DAILY;
+	eBattleCutSceneType _cutSceneType = eBattleCutSceneType::FULL;
 	bool _bisGameEnded = false;
 	bool _pauseGoToLobby = false;
 	Ref<Component> _level;

@@ -462,9 +462,7 @@ void BattleView::SetSkillCutScene(bool isPlaying)
 	HUDResMgr::Instance().Show(!isPlaying);
 	if (isPlaying)
 		HUDResMgr::Instance().HideAll();
-	// One that is switched off ends as it begins, and the HUD would only flicker.
-	const bool isSeen = !isPlaying || _battle.CutSceneType() != eBattleCutSceneType::SKIP;
-	if (isSeen && !_battle.IsGameEnded())
+	if (!_battle.IsGameEnded())
 		BattleHud::Tell(&BattleHud::PlayCutScene, isPlaying);
 	if (const DravixBackground* background = _battle.BackGroundObj())
 	{

@@ -157,26 +157,11 @@ void UIDravixPlayPopup::ShowSpeedIcon() const
 	kBattleSpeedSpr->SetSprite(Format("ico_game_speed{0}", std::min(Battle().Speed().CurSpeed() + 1, kPictures)));
 }
 
-struct CutSceneSwitch
+void UIDravixPlayPopup::ShowCutSceneIcon() const
 {
-	const char *sprite, *text;
-};
-
-static CutSceneSwitch SwitchOf(eBattleCutSceneType setting)
-{
-	switch (setting)
-	{
-	case eBattleCutSceneType::DAILY:
-		break;
-	case eBattleCutSceneType::SKIP:
-		return { "ico_CutScene_Skip_Action", "Battle_Cinematic_On_Desc" };
-	case eBattleCutSceneType::FULL:
-		return { "ico_CutScene_All", "Battle_Cinematic_Off_Desc" };
-	}
-	return { "ico_CutScene_Skip", "Battle_Cinematic_Daily_Desc" };
+	const bool isSkipped = Battle().CutSceneType() == eBattleCutSceneType::SKIP;
+	kBattleCutSceneSpr->SetSprite(isSkipped ? "ico_CutScene_Skip_Action" : "ico_CutScene_Skip");
 }
-
-void UIDravixPlayPopup::ShowCutSceneIcon() const { kBattleCutSceneSpr->SetSprite(SwitchOf(Battle().CutSceneType()).sprite); }
 
 /// Tells the player's choice, not what the camera does: many actions are shown from above for a moment.
 void UIDravixPlayPopup::SetCamEffectIcon()
@@ -570,9 +555,9 @@ void UIDravixPlayPopup::OnClick_CutSceneSkipFlagBtn()
 {
 	if (IsInTutorial())
 		return;
-	const eBattleCutSceneType setting = Battle().ToggleCutSceneType();
+	const bool isSkipped = Battle().ToggleCutSceneType() == eBattleCutSceneType::SKIP;
 	ShowCutSceneIcon();
-	kPlayBtnDescUnit->Show(SwitchOf(setting).text);
+	kPlayBtnDescUnit->Show(isSkipped ? "Battle_Cinematic_On_Desc" : "Battle_Cinematic_Off_Desc");
 }
 
 void UIDravixPlayPopup::OnClick_CamEffectBtn()

@@ -199,27 +199,21 @@ TEST(BattleHud, TheCameraSwitchTellsThePlayersChoice)
 	EXPECT_TRUE(player.Sees("kCamEffectOnObj"));
 }
 
-TEST(BattleHud, OnAutoACutSceneIsPlayedInFullOnceADay)
+TEST(BattleHud, ACutSceneIsPlayedInFullOrCutShort)
 {
 	BattlePlayer player;
-	const auto secondsOfFirst = [&](eBattleAutoType mode) {
-		player.Start(101006, { .team = { 12, 2, 7, 19 }, .autoType = mode });
-		if (mode == eBattleAutoType::NONE)
-		{
-			player.WaitUntil([&] { return player.Battle().IsWaitingForChoice(); }, "a turn");
-			for (int tap = 0; tap < 2; tap++)
-				player.Battle().Picker().ShowActionCursor(eBattleAction::Skill_3, *player.Battle().CurrentUnit());
-		}
+	constexpr int kOnceAlsoInFull = 2;
+	for (const auto& [setting, isCut] : { std::pair(0, false), std::pair(1, true), std::pair(kOnceAlsoInFull, false) })
+	{
+		player.Prepare(101006, { .team = { 12, 2, 7, 19 } });
+		FSaveData::Instance().SetValue(eSAVETYPE::BATTLE_CUT_SCENE_SKIP, setting);
+		player.Enter();
 		player.WaitUntil([&] { return player.Sees("kCutSceneShield"); }, "a cut-scene");
 		const double begin = player.GetWorld().RealTime();
 		player.WaitUntil([&] { return !player.Sees("kCutSceneShield"); }, "its end");
-		return player.GetWorld().RealTime() - begin;
-	};
-	EXPECT_GT(secondsOfFirst(eBattleAutoType::FULL), 3);
-	EXPECT_LT(secondsOfFirst(eBattleAutoType::FULL), 2);
-	EXPECT_GT(secondsOfFirst(eBattleAutoType::NONE), 3) << "whoever chooses the skill wants to see it";
-	player.Sleep(TimeSpan::FromDays(1));
-	EXPECT_GT(secondsOfFirst(eBattleAutoType::FULL), 3);
+		const double seconds = player.GetWorld().RealTime() - begin;
+		isCut ? EXPECT_NEAR(seconds, 1.5, 0.2) : EXPECT_GT(seconds, 3);
+	}
 }
 
 TEST(BattleHud, ItsSwitchesWorkDuringACutScene)
@@ -247,18 +241,6 @@ TEST(BattleHud, WhoeverHasSeenEnoughTurnsCutScenesOffInTheMiddleOfOne)
 	player.Wait(2); // of at least three
 	EXPECT_FALSE(player.Sees("kCutSceneShield"));
 	EXPECT_TRUE(player.SeesText(Text("Battle_Cinematic_On_Desc")));
-}
-
-TEST(BattleHud, StaysWhereASkillSceneIsOff)
-{
-	BattlePlayer player;
-	player.Start(101006, { .team = { 12, 2, 7, 19 }, .skipsCutScenes = true });
-	player.WaitUntil([&] { return player.Battle().Model().CommittedAction() == eBattleAction::Skill_3; }, "a great skill");
-	for (int frame = 0; frame < 30; frame++)
-	{
-		player.Step();
-		EXPECT_EQ(player.Find("DravixPlayPopup/Hud")->Find<Panel>()->Alpha(), 1);
-	}
 }
 
 TEST(BattleHud, APlayerWhoIsCalledAwayPausesAtAnyMoment)
