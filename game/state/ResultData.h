@@ -35,7 +35,6 @@ public:
 	std::vector<ExpData> UnitExpDataList;
 	int StarCount = 0;
 	bool IsFirstClear = false;
-	bool IsNewBest = false; // of a run that is studied for its rank
 
 	/// The player's experience stays: the screen goes on from it.
 	void Init();

@@ -134,19 +134,5 @@ def victory(figure):
 	film.length = 3.6
 	film.cue(0.9, "Director/Part/Confetti", length=10)
 	fields = dict(kWinLightRot=(24, -14 * side, 0), kReach=reach)
-	return film, [*team_stage(places), *film.objects], fields
-
-
-def team_stage(places):
 	roots = [element("object", name="kAllyRootTrList", pos=(x, 0, z), rot=(0, -5 * x, 0)) for x, z in places]
-	return [camera(name="kWinCamera", priority=20, keepsWidth=True), *roots]
-
-
-def defeat():
-	"""Those who lost, on the ground, from a little above them; then they, too, make room for the result."""
-	film = Film()
-	team = vec(0.45, 0.35, 0)
-	near = view(team, 6, 4.5, 1.5, 36)
-	film.shot(0, 1.5, view(team, 16, 4.1, 1.2, 36), near, camera="kWinCamera")
-	film.shot(1.5, 2.4, near, view(team + (-1.15, 0.35, 0), 0, 6.4, 2.0, 34), smooth, camera="kWinCamera")
-	return film, team_stage(WIN_PLACES), dict(kWinLightRot=(24, -14, 0))
+	return film, [camera(name="kWinCamera", priority=20, keepsWidth=True), *roots, *film.objects], fields

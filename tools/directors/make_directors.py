@@ -17,7 +17,7 @@ sys.path[:0] = HERE, os.path.dirname(HERE)
 
 from slips import told
 import gacha
-from cameras import BOSS_HEIGHT, boss_death, boss_intro, boss_path, defeat, relation_path, skill_path, victory
+from cameras import BOSS_HEIGHT, boss_death, boss_intro, boss_path, relation_path, skill_path, victory
 from cast import STYLES, Figure
 from cutscenes import CutScene
 from film import element, use, write
@@ -63,7 +63,6 @@ def main():
 		director(f"{pupil.name}/SkillPath/SPath_{unit}_2", "SkillTimePath", skill_path(pupil, "QuestSkill2"), False, kActionType="Skill_2")
 		director(f"{pupil.name}/WinDirector/WinDirector", "WinDirector", victory(pupil))
 	director("Director/WinDirector", "WinDirector", victory(next(iter(pupils.values()))))
-	director("Director/LoseDirector", "WinDirector", defeat())
 
 	for row in rows("UnitRelation"):
 		partners = {unit: pupils[unit] for unit in row["UnitList"].split("/")}

@@ -592,10 +592,6 @@ class Moves:
 		c = endings.win_idle(self.who, self.mood, self.win_pose(), self.rest, glad)
 		return self.breathe(c, round(c.length / 2.2))
 
-	def lose(self):
-		c = endings.lose(self.who, self.mood)
-		return c.wave("chest", (2.5, 0, 0), round(c.length / 1.5))	# out of breath
-
 	def weapon_change(self):
 		"""Looks the weapon over: beside the face, with its flat side to whoever looks on."""
 		x, _, z = self.rest["hip_turn"]
@@ -690,7 +686,6 @@ class Moves:
 		yield self.appear()
 		yield self.win()
 		yield self.win_idle()
-		yield self.lose()
 		yield from self.weapon_change()
 		yield from self.lobby()
 		yield from self.stories()

@@ -1,6 +1,5 @@
 """
-How a battle's end shows: winners cheer, come to rest and cheer again, and losers get their breath back on the ground. They
-are seen in a row, so each does it in her own time.
+How a victory shows: winners cheer, come to rest and cheer again. They are seen in a row, so each does it in her own time.
 """
 import random
 from habits import TEMPERS, hands, shifted
@@ -80,53 +79,3 @@ def win_idle(who, mood, cheer, rest, glad):
 		act()
 	m.go(0.6, 0, cheer, glad)
 	return m.clip("WinIdle")
-
-
-SEAT = dict(hip=(0, -0.715, -0.10), both=0)
-# Each temper takes it in its own way: on one knee, one leg drawn up, arms round both knees, or flat on the trousers.
-GROUND = {
-	"proud": pose(hip=(0, -0.40, -0.04), hip_turn=(8, 12, 0), chest=(22, -6, 0), head=(24, 0, 0), right_foot=(-0.02, 0, 0.22), right_foot_turn=(0, -8, 0), left_foot=(0.02, 0, -0.24), left_foot_turn=(62, 8, 0),
-		**hands(((-0.18, -0.50, 0.70), (0.6, 0.2, 0.6), (0.3, -0.6, 0.8), (-0.9, -0.7, 0), 0.8), ((0.38, -0.74, 0.52), (-0.2, 0.4, 0.9), (0, -1, 0.4), (0.7, 0, -0.7), 1))),
-	"calm": pose(**SEAT, hip_turn=(-8, 8, 0), chest=(16, 0, 0), head=(12, 10, 0), right_foot=(-0.02, 0, 0.34), right_foot_turn=(0, -6, 0), left_foot=(0.10, 0.02, 0.70), left_foot_turn=(-55, 16, 0),
-		**hands(((-0.20, -0.42, 0.72), (0.7, 0.1, 0.6), (0.4, -0.8, 0.4), (-1, 0, 0), 0.3), ((0.50, -0.96, -0.16), (-0.1, 0, 1), (0.3, -1, 0), (0.8, 0, -0.8), 0.1))),
-	"shy": pose(**SEAT, hip_turn=(-6, 0, 0), chest=(30, 0, 3), head=(26, 5, 6), right_foot=(0.035, 0, 0.30), right_foot_turn=(0, 2, 0), left_foot=(-0.035, 0, 0.33), left_foot_turn=(0, -2, 0), knees=-0.22,
-		**hands(((-0.08, -0.62, 0.72), (0.3, 0.7, 0.5), (0.9, -0.3, 0.3), (-1, -0.3, 0), 0.5), ((0.10, -0.68, 0.70), (-0.3, 0.7, 0.5), (-0.9, -0.3, 0.3), (1, -0.3, 0), 0.5))),
-	"lively": pose(**SEAT, hip_turn=(-24, 0, 0), chest=(-4, 0, 0), head=(-6, 0, 4), right_foot=(-0.06, 0.02, 0.70), right_foot_turn=(-50, -14, 0), left_foot=(0.06, 0.02, 0.70), left_foot_turn=(-50, 14, 0),
-		**hands(((-0.50, -0.82, -0.42), (-0.1, 0, -1), (-0.2, -1, 0), (-0.8, 0, -0.8), 0.1)))}
-
-
-def lose(who, mood):
-	"""Sits or kneels where the fight has left her, without the weapon."""
-	base, m = GROUND[mood], Moments(who, mood)
-	mine = mirrored if m.chance.random() < 0.5 else lambda p: p
-	look = m.temper.look
-
-	def go(seconds, hold, face, **changes):
-		m.go(seconds, hold, mine(pose(base, **changes)), face)
-
-	sigh = tilted(base, "chest", 5, 0, 0)
-	if mood == "proud":
-		down, up = dict(FaceAngry=0.9, MouthAngry=0.7), dict(FaceAngry=0.9, MouthSerious=1)
-		fist = base["left"]
-		go(0, 1.2, down)
-		go(0.30, 0, down, left=(fist[0], fist[1] + 0.26, fist[2] + 0.06), **tilted(base, "chest", -6, 0, 0))
-		go(0.14, 0.9, dict(FaceAngry=1, Blink=0.8, MouthAngry=1), **sigh)
-		go(0.7, 1.8, up, head=(-4, 4, 0), **tilted(base, "chest", -8, 0, 0))
-	elif mood == "calm":
-		go(0, 1.5, dict(FaceSad=0.3, MouthSerious=0.7))
-		go(0.8, 1.2, dict(Blink=1, MouthSerious=0.5), head=(20, 4, 0), **sigh)
-		go(0.9, 1.4, dict(FaceSerious=0.5, MouthSerious=0.7), head=(-2, -0.8 * look, 4))
-		go(0.8, 1.3, dict(FaceSerious=0.3, MouthSmile02=0.7), head=(0, 0, -3))
-	elif mood == "shy":
-		go(0, 1.6, dict(FaceSad=1, Blink=0.3, MouthSad=0.8))
-		go(0.8, 1.4, dict(FaceSad=1, Blink=1, MouthShy=0.6), head=(38, 4, 8), **sigh)
-		go(0.9, 1.7, dict(FaceSad=1, MouthShy=0.8), head=(4, -0.5 * look, -6))
-	else:
-		pout = dict(FaceSad=0.6, MouthU=0.9)
-		go(0, 1.0, pout)
-		go(0.6, 1.0, dict(Blink=1, MouthO=0.9), head=(-24, 0, 6), **tilted(base, "chest", -5, 0, 0))
-		for k in range(3):
-			go(0.26, 0, dict(Blink=0.9, MouthSad=0.8), head=(4, 20 * (-1) ** k, 0))
-		go(0.4, 1.6, dict(FaceAngry=0.5, MouthU=1), head=(4, 0, -7))
-	go(0.8, 0, m.keys[0][2])
-	return m.clip("Lose", weapon=False)

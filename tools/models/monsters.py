@@ -336,7 +336,7 @@ class CatalogueMoves(GuardianMoves):
 	def all(self):
 		"""Its legs are too short to crouch: knees would come out of the drawers."""
 		for clip in super().all():
-			if not clip.name.startswith(("Die", "Down", "AirBorne", "Sleep", "Lose")):
+			if not clip.name.startswith(("Die", "Down", "AirBorne", "Sleep")):
 				clip.keys = [(t, pose(p, hip=(p["hip"][0], max(p["hip"][1], -0.07 + 0.1 * p["hip"][1]), p["hip"][2]))) for t, p in clip.keys]
 			yield clip
 

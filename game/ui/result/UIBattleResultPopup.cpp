@@ -62,7 +62,6 @@ void UIBattleResultPopup::SetRootUI()
 	kWinSpr->SetActive(isWon);
 	kLoseSpr->SetActive(isLost);
 	kFinishSpr->SetActive(!hasVerdict);
-	kFinishSpr->Find<Label>()->SetKey(_result.IsNewBest ? "Result_NewBest" : "Result_Finish");
 	kWinLineObj->SetActive(isWon && !isChallenge);
 	kChallLineObj->SetActive(isWon && isChallenge);
 	kLoseLineObj->SetActive(isLost);

@@ -36,12 +36,9 @@ void WinDirector::SetAllyUnitList(BattleUnit& lastActing, const std::vector<Batt
 	{
 		if (ally == &lastActing || root >= kAllyRootTrList.size())
 			continue;
-		const bool isTired = ally->IsDead() && !lastActing.IsDead(); // who else would be left to cheer?
 		ally->Reborn();
 		SetParentTransform(*kAllyRootTrList[root], *ally);
-		if (isTired)
-			ally->PlayAni(eAnimation::Sleep);
-		else if (Player() != nullptr)
+		if (Player() != nullptr)
 			Player()->Bind("Ally" + std::to_string(root), *ally);
 		++root;
 	}

@@ -14,7 +14,6 @@
 
 static constexpr int kDirectedSlots = 4;
 static const std::string kCommonWinAddress = "Director/WinDirector.prefab";
-static const std::string kLoseAddress = "Director/LoseDirector.prefab";
 
 static std::string PathAddress(const std::string& name) { return "RelationSkillPath/" + name + ".prefab"; }
 static std::string RelationAddress(int relationId) { return PathAddress("Relation_Path_" + std::to_string(relationId)); }
@@ -40,7 +39,6 @@ Director* BattleDirectors::Find(const std::string& address) const
 Task BattleDirectors::Load()
 {
 	LoadOptional<WinDirector>(kCommonWinAddress);
-	LoadOptional<WinDirector>(kLoseAddress);
 	for (const BattleUnit* unit : _battle.Units().All())
 	{
 		const Fighter& fighter = unit->GetFighter();
@@ -123,30 +121,9 @@ Task BattleDirectors::PlayWinDirector(BattleUnit& showcase) const
 			company.Invite(model->Owner());
 	}
 	director.ArrangeRoots(reaches);
-	StandTeam(director, showcase);
-	showcase.PlayAniEndAni(eAnimation::Win, eAnimation::WinIdle);
-	co_await Seconds(director.Play(_battle.View().kWinLight.Get()));
-}
-
-void BattleDirectors::PlayLoseDirector() const
-{
-	const WinDirector* director = Find<WinDirector>(kLoseAddress);
-	const UnitList allies = _battle.Units().AllyUnitList();
-	if (director == nullptr || allies.empty())
-		return;
-	allies.front()->Reborn();
-	StandTeam(*director, *allies.front());
-	float share = 0; // of the clip, so that no two of the same temper move together
-	for (BattleUnit* ally : allies)
-		ally->PlayAni(eAnimation::Lose, { .crossFade = false, .normalizedTime = std::exchange(share, share + 0.23f) });
-	director->Play(_battle.View().kWinLight.Get());
-}
-
-void BattleDirectors::StandTeam(const WinDirector& director, BattleUnit& showcase) const
-{
+	HUDResMgr::Instance().HideAll(); // the last texts would float over the team
 	const Object& anchor = *_battle.Level().WinTr;
 	const UnitList allies = _battle.Units().AllyUnitList();
-	HUDResMgr::Instance().HideAll(); // the last texts would float over the team
 	director.Owner().SetLocalPose(anchor.Position(), anchor.Rotation(), Vec3(1));
 	for (BattleUnit* ally : allies)
 	{
@@ -154,5 +131,7 @@ void BattleDirectors::StandTeam(const WinDirector& director, BattleUnit& showcas
 		ally->SetUnitLayer(eLayer::Player);
 	}
 	director.SetAllyUnitList(showcase, allies);
+	showcase.PlayAniEndAni(eAnimation::Win, eAnimation::WinIdle);
 	director.Owner().SetActive(true);
+	co_await Seconds(director.Play(_battle.View().kWinLight.Get()));
 }

@@ -30,8 +30,6 @@ public:
 	/// Its own, or the common one.
 	bool HasWinDirector(const BattleUnit& showcase) const;
 	Task PlayWinDirector(BattleUnit& showcase) const;
-	/// Those who have lost get their breath back. It plays on under the banner and the result.
-	void PlayLoseDirector() const;
 
 private:
 	template <class Director>
@@ -39,7 +37,6 @@ private:
 	template <class Director>
 	Director* Find(const std::string& address) const;
 	WinDirector* FindWinDirector(const BattleUnit& showcase) const;
-	void StandTeam(const WinDirector& director, BattleUnit& showcase) const;
 
 	BattleManager& _battle;
 	std::map<std::string, Ref<Object>> _byAddress;

@@ -1,6 +1,5 @@
 #include "game/battle/scene/flow/BattleEnding.h"
 
-#include "engine/device/Input.h"
 #include "game/base/Application.h"
 #include "game/base/FLocalizeString.h"
 #include "game/battle/scene/effects/EffectManager.h"
@@ -8,7 +7,6 @@
 #include "game/battle/scene/flow/Perform.h"
 #include "game/battle/scene/flow/StageEnd.h"
 #include "game/battle/scene/units/BattleUnit.h"
-#include "game/characters/events/AniEvent.h"
 #include "game/ports/ScreenPort.h"
 #include "game/requests/ArenaRequests.h"
 #include "game/requests/SchoolActivityRequests.h"
@@ -39,19 +37,8 @@ static void Play(const Fanfare& fanfare)
 	sounds.StopBgm(true);
 }
 
-static constexpr float kTurnFromBoss = 9; // degrees
 
 static bool IsRanked(eBattleType type) { return type == QUEST_ARENA_BATTLE || type == QUEST_ARENA_TOWER; }
-
-/// Of a run that is measured by its damage: the highest rank, or what leads the club's list.
-static int GetBestRun(const GameInfo& info, eBattleType type)
-{
-	if (type == QUEST_TACTICS_ANALYSIS)
-		return info.TacticsAnalysisData->MaxRank;
-	const std::vector<SchoolRaidUserData>& ranking = info.SchoolData->RankingList;
-	const bool leads = type == QUEST_SCHOOL_RAID && !ranking.empty() && ranking.front().UserUID == info.UserData.UUID;
-	return leads ? ranking.front().RaidDmg : 0;
-}
 
 Task BattleEnding::End(bool cleared)
 {
@@ -62,7 +49,6 @@ Task BattleEnding::End(bool cleared)
 	BattleHud::Tell(&BattleHud::SetGameEndUI);
 	const int clearTime = BattleHud::Find() ? TruncateToInt(BattleHud::Find()->TimeDelta() * 1000) : 0;
 
-	const int best = GetBestRun(info, type);
 	const Request request = RequestWinLose(cleared, clearTime);
 	const Reply reply = co_await request;
 	if (reply.end == eRequestEnd::TimedOut || Application::Instance().IsLoadingScene())
@@ -71,40 +57,19 @@ Task BattleEnding::End(bool cleared)
 		co_return _battle.Abort("Battle_ResultFailed_Desc");
 	ScreenNotes& notes = GameInfo::Notes();
 	(type == QUEST_ARENA_BATTLE ? notes.ArenaResultData->ClearTime : notes.BattleResultData.ClearTime) = clearTime;
-	const bool isStudy = type == QUEST_TACTICS_ANALYSIS;
-	notes.BattleResultData.IsNewBest = GetBestRun(info, type) > best;
-	const bool hasWon = cleared || notes.BattleResultData.IsNewBest;
 
 	if (_battle._pauseGoToLobby)
 	{
 		FManager::Instance().HideUI(eScreen::GamePausePopup);
 		if (info.AutoBattleData.RunAutoBattle)
 			co_return ShowResult(eScreen::AutoBattleResultPopup);
-		const bool isPaid = type == QUEST_TACTICS_ANALYSIS || (type == QUEST_SCHOOL_RAID && !info.RewardList.empty());
-		if (type != QUEST_ARENA_BATTLE && !isPaid)
+		if (type != QUEST_ARENA_BATTLE && type != QUEST_TACTICS_ANALYSIS)
 			co_return LeaveForLobby();
 	}
-	if ((type != QUEST_SCHOOL_RAID || notes.BattleResultData.IsNewBest) &&
-		(hasWon || !isStudy || info.TacticsAnalysisData->RwdRank == 0))
+	if (type != QUEST_SCHOOL_RAID)
 	{
-		Task sequence = hasWon ? ShowWinEffect() : LoseEffect();
+		Task sequence = cleared ? ShowWinEffect() : LoseEffect();
 		co_await sequence;
-	}
-	else // from where the result does not cover the boss
-	{
-		SendHome();
-		for (BattleUnit* ally : _battle.Units().AllyUnitList())
-			if (ally->IsDead())
-			{
-				ally->Reborn();
-				ally->SetActive(true);
-				ally->LookAtOpponents();
-				ally->PlayAni(eAnimation::Sleep);
-			}
-		_battle.View().Rig().TempViewType = eDravixViewType::NONE;
-		_battle.View().SetCameraActionUnits(_battle.Units().AllyUnitList());
-		const Object& view = *_battle.View().Rig().actionView;
-		_battle.View().Rig().SetActionViewRotation(AxisAngle(kUp, kTurnFromBoss) * view.Rotation());
 	}
 	if (type == QUEST_PREVIEW) // it has asked no server, so there is no result
 		co_return LeaveForLobby();
@@ -120,20 +85,6 @@ void BattleEnding::StopFigures() const
 	view.ShowAllUnit();
 	view.VisibleLight(eBattleLightType::Unit); // a close-up's light would shine on beside the victory's
 	_battle.Units().SetTurnOrder(false);
-}
-
-/// Whoever leaves in the middle of a blow would leave somebody in the air.
-void BattleEnding::SendHome() const
-{
-	for (BattleUnit* unit : _battle.Units().ActiveUnitList())
-		if (!unit->IsDead())
-		{
-			if (AniEvent* animation = unit->GetAniEvent())
-				animation->Resume();
-			unit->SetPosition(unit->StartPos);
-			unit->LookAtOpponents();
-			unit->PlayIdleAni();
-		}
 }
 
 // The request -------------------------------------------------------------------------------------------------------------
@@ -188,60 +139,26 @@ Request BattleEnding::RequestTowerEnd(bool cleared, int clearTime) const
 
 // Defeat and victory ------------------------------------------------------------------------------------------------------
 
-static Task NextTap(World& world)
-{
-	constexpr float kFirstMoment = 1; // a tap may still be meant for the last blow
-	co_await RealSeconds(kFirstMoment);
-	co_await Until([&world] { return world.Get<Input>().PointerWentDown(); });
-}
-
-/// Whoever has seen it often enough taps, and it goes on behind the result.
-static Task UntilTapped(Task show, World& world)
-{
-	First race(std::move(show), NextTap(world));
-	co_await race;
-}
-
 Task BattleEnding::LoseEffect() const
 {
 	Play(kDefeat);
-	ClearStage();
-	_battle.Directors().PlayLoseDirector();
 	if (BattleHud* hud = BattleHud::Find())
-		co_await Perform(UntilTapped(hud->ShowGameEndAnim(false), _battle.GetWorld()), "the defeat's banner");
+		co_await Perform(hud->ShowGameEndAnim(false), "the defeat's banner");
 }
 
 Task BattleEnding::ShowWinEffect()
 {
 	const GameInfo& info = GameInfo::Instance();
 	const bool isFirstClear = !IsRanked(_battle.BattleType()) && !_battle.IsTestScene && info.BattleResultData.IsFirstClear;
-	if (BattleHud* hud = BattleHud::Find())
-		_banner.Start(hud->ShowGameEndAnim(true));
 	if (isFirstClear && DirectorUIManager::HasScenario(_battle.Stage()->StoryEndID.Str()))
 	{
-		constexpr float kCheer = 1.8f; // or somebody on Auto might wonder who has won
-		co_await RealSeconds(kCheer);
-		BattleHud::Tell(&BattleHud::HideGameEndAnim);
 		Task story = DirectorUIManager::Instance().PlayScenario(_battle.Stage()->StoryEndID.Str());
 		co_await story;
 	}
 	Play(kVictory);
-	ClearStage();
-	BattleUnit& showcase = ShowcaseUnit();
-	for (BattleUnit* ally : _battle.Units().AllyUnitList())
-		if (ally->IsDead() && (ally == &showcase || info.BattleResultData.IsNewBest)) // all have given their best
-		{
-			ally->Reborn();
-			ally->SetActive(true);
-		}
-	Task pose =
-		_battle.Directors().HasWinDirector(showcase) ? _battle.Directors().PlayWinDirector(showcase) : MoveCameraToWinners();
-	co_await Perform(UntilTapped(std::move(pose), _battle.GetWorld()), "the victory's pose");
-}
+	if (BattleHud* hud = BattleHud::Find())
+		_banner.Start(hud->ShowGameEndAnim(true));
 
-/// The team alone, in a light of its own.
-void BattleEnding::ClearStage() const
-{
 	const BattleView& view = _battle.View();
 	if (view.kWinLight)
 		view.kWinLight->Owner().SetActive(true);
@@ -254,6 +171,14 @@ void BattleEnding::ClearStage() const
 		if (!unit->IsPlayer())
 			unit->SetActive(false);
 	}
+
+	BattleUnit& showcase = ShowcaseUnit();
+	if (showcase.IsDead()) // nobody else was left
+		showcase.Reborn();
+	if (_battle.Directors().HasWinDirector(showcase))
+		co_await Perform(_battle.Directors().PlayWinDirector(showcase), "the victory's director");
+	else
+		co_await MoveCameraToWinners();
 }
 
 BattleUnit& BattleEnding::ShowcaseUnit() const

@@ -16,12 +16,10 @@ public:
 
 private:
 	void StopFigures() const;
-	void SendHome() const;
 	Request RequestWinLose(bool cleared, int clearTime) const;
 	Request RequestTowerEnd(bool cleared, int clearTime) const;
 	Task LoseEffect() const;
 	Task ShowWinEffect();
-	void ClearStage() const;
 	BattleUnit& ShowcaseUnit() const;
 	Task MoveCameraToWinners() const;
 	void ShowResult(eScreen screen) const;

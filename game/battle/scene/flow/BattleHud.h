@@ -75,8 +75,6 @@ public:
 	virtual void SetGameEndUI() = 0;
 	/// The victory or defeat banner; ends with it.
 	virtual Task ShowGameEndAnim(bool isWin) = 0;
-	/// Before a story, after which it would drop in once more.
-	virtual void HideGameEndAnim() = 0;
 
 protected:
 	~BattleHud() = default;

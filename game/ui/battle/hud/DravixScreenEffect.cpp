@@ -98,19 +98,14 @@ void DravixScreenEffect::ShowFaceEffect(std::string_view fileName)
 Task DravixScreenEffect::ShowGameEndAnim(bool isWin)
 {
 	const GameInfo& info = GameInfo::Instance();
-	ClipPlayer* banner = !isWin           ? kLoseAnim
-		: info.BattleOrder.IsArenaRevenge ? kRevengeAnim
-		: info.BattleResultData.IsNewBest ? kBestAnim
-										  : kWinAnim;
+	ClipPlayer* banner = !isWin ? kLoseAnim : info.BattleOrder.IsArenaRevenge ? kRevengeAnim : kWinAnim;
 	const std::string clip = isWin ? "IN_DravixScreenEffect_Vicory" : "IN_DravixScreenEffect_Defeat";
-	Hide(kWinAnim, kLoseAnim, kRevengeAnim, kBestAnim, kRoundStartAnim, kRoundStartSingleAnim);
+	Hide(kWinAnim, kLoseAnim, kRevengeAnim, kRoundStartAnim, kRoundStartSingleAnim);
 	HideTotalDmg();
 	SetActive(banner, true);
 	banner->Play(clip);
 	co_await Seconds(banner->Length(clip));
 }
-
-void DravixScreenEffect::HideGameEndAnim() { Hide(kWinAnim, kLoseAnim, kRevengeAnim, kBestAnim); }
 
 void DravixScreenEffect::ShowWhiteScreen(float delay, float duration, std::function<void()> callBack)
 {

@@ -11,7 +11,7 @@
 class DravixScreenEffect : public Component
 {
 	FIELDS(DravixScreenEffect, kSkill_FaceEffect, kFaceTex, kRoundStartAnim, kRoundLabel, kRoundStartSingleAnim, kNextRoundEffArr,
-		kWhiteTex, kTotalDmgAnimRoot, kTotalDmgTop, kTotalDmgBt, kWinAnim, kLoseAnim, kRevengeAnim, kBestAnim)
+		kWhiteTex, kTotalDmgAnimRoot, kTotalDmgTop, kTotalDmgBt, kWinAnim, kLoseAnim, kRevengeAnim)
 
 public:
 	/// Gives the banner's length in seconds.
@@ -26,7 +26,6 @@ public:
 	void ShowFaceEffect(std::string_view fileName);
 	/// Ends with the animation.
 	Task ShowGameEndAnim(bool isWin);
-	void HideGameEndAnim();
 	/// The screen stays white.
 	void ShowWhiteScreen(float delay, float duration, std::function<void()> callBack);
 
@@ -39,7 +38,7 @@ private:
 	Object* kSkill_FaceEffect = nullptr;
 	Picture* kFaceTex = nullptr;
 	ClipPlayer *kRoundStartAnim = nullptr, *kRoundStartSingleAnim = nullptr, *kTotalDmgAnimRoot = nullptr;
-	ClipPlayer *kWinAnim = nullptr, *kLoseAnim = nullptr, *kRevengeAnim = nullptr, *kBestAnim = nullptr;
+	ClipPlayer *kWinAnim = nullptr, *kLoseAnim = nullptr, *kRevengeAnim = nullptr;
 	std::vector<ClipPlayer*> kNextRoundEffArr;
 	Widget* kWhiteTex = nullptr;
 	Label *kRoundLabel = nullptr, *kTotalDmgTop = nullptr, *kTotalDmgBt = nullptr;

@@ -87,7 +87,6 @@ public:
 	Object* ScreenEffectRoot() override { return &kScreenEffect->Owner(); }
 	void SetGameEndUI() override;
 	Task ShowGameEndAnim(bool isWin) override { return kScreenEffect->ShowGameEndAnim(isWin); }
-	void HideGameEndAnim() override { kScreenEffect->HideGameEndAnim(); }
 
 protected:
 	void OnAwake() override;

@@ -206,24 +206,6 @@ TEST(Result, OfTacticsShowsDamageAndRankAndStartsAgainForFree)
 	player.WaitForBattle();
 }
 
-TEST(Result, WhoeverLeadsTheClubsRaidIsCelebrated)
-{
-	TeamPlayer player;
-	GameInfo& info = player.Info();
-	Send_ReqSchoolCreate({}, "Bell", "BL", eLANGUAGE::ENG, {}, 0, "", "");
-	info.ServerData.SchoolRaidEndTime = GetCurrentServerTime(info).AddDays(1);
-	for (auto& rival : info.SchoolData->RankingList)
-		rival.RaidDmg = 1;
-	for (UnitData& unit : info.UnitList.Mutable())
-		unit.Level = 60;
-	player.Prepare(900001);
-	player.Tap("kAutoSetBtn");
-	player.Tap("kStageStartBtn");
-	player.WaitForResult();
-	ASSERT_EQ(info.SchoolData->RankingList.at(0).UserUID, info.UserData.UUID);
-	EXPECT_TRUE(player.SeesText(Text("Result_NewBest")));
-}
-
 TEST(Result, OfARaidShowsTheDamageAndStartsAgain)
 {
 	TeamPlayer player;

@@ -209,29 +209,6 @@ TEST(WinDirector, NoWeaponReachesOverANeighbour)
 	EXPECT_EQ(row.rbegin()->second, 12);
 }
 
-TEST(LoseDirector, ShowsTheFallenAliveAndInThePicture)
-{
-	StagedBattle staged(StagedBattle::kFirstStage, "7,19,15,21");
-	staged.TurnOf(7);
-	const UnitList team = staged.Battle().Units().AllyUnitList();
-	for (BattleUnit* unit : team)
-		unit->ShowDeath();
-	staged.player.Wait(1.9f); // some have dissolved, others still fall
-	staged.Battle().WinLoseCheck(false);
-	staged.WaitForActive<WinDirector>();
-	staged.player.Wait(1.5f);
-	const Camera& camera = *Camera::FindMain(staged.player.GetWorld());
-	for (const BattleUnit* unit : team)
-	{
-		const std::string& name = unit->Owner().Name();
-		EXPECT_TRUE(unit->IsActive() && unit->IsOnLayer(eLayer::Player)) << name << " cannot be seen";
-		EXPECT_FALSE(unit->IsDissolveEff()) << name << " dissolves";
-		EXPECT_EQ(unit->CurrentAni(), eAnimation::Lose) << name;
-		const Vec3 place = camera.WorldToViewport(unit->GetAniEvent()->Owner().FindBelow("Bip001 Head")->Position());
-		EXPECT_TRUE(place.x > 0.05f && place.x < 0.95f && place.y > 0.25f && place.y < 0.9f) << name << " is out of the picture";
-	}
-}
-
 TEST(BackgroundDirectors, BindAlliesByPlaceOrNameAndSwitchThemselvesOff)
 {
 	StagedBattle staged(StagedBattle::kFirstStage, "7,19");

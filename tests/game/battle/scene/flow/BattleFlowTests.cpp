@@ -360,23 +360,35 @@ TEST(SchoolRaid, IsFoughtByTaps)
 
 // The end -----------------------------------------------------------------------------------------------------------------
 
-TEST(BattleEnding, ATapBringsTheResultButNotOneMeantForTheLastBlow)
+TEST(BattleEnding, GoesOnToItsResultWhateverIsTapped)
 {
 	for (const bool isWon : { true, false })
 	{
 		BattlePlayer player;
-		player.Start(101006, { .skipsCutScenes = true });
+		player.Start(kFirstStage, { .skipsCutScenes = true });
 		player.WaitForState(eBattleState::TurnStart);
 		player.Battle().WinLoseCheck(isWon);
-		const auto hasResult = [] { return FManager::Instance().IsActiveUI(eScreen::BattleResultPopup); };
-		player.Wait(0.3f);
-		player.TapAt({ 0.5f, 0.5f });
-		player.Wait(1);
-		EXPECT_FALSE(hasResult()) << isWon;
-		player.TapAt({ 0.5f, 0.5f });
-		player.Wait(0.2f);
-		EXPECT_TRUE(hasResult()) << isWon;
+		for (int tap = 0; tap < 2; tap++)
+		{
+			player.Wait(0.7f);
+			player.TapAt({ 0.5f, 0.5f });
+		}
+		EXPECT_FALSE(FManager::Instance().IsActiveUI(eScreen::BattleResultPopup)) << isWon;
+		EXPECT_EQ(player.Battle().Units().GetBattleUnitList(eBattleUnitType::Monster).front()->IsActive(), !isWon);
+		player.WaitForWhatFollows();
 	}
+}
+
+TEST(BattleEnding, AChaptersLastSceneComesBeforeItsBanner)
+{
+	constexpr int kWithAStory = 101006;
+	BattlePlayer player;
+	player.Info().StageClearList.clear();
+	player.Start(kWithAStory, { .skipsCutScenes = true });
+	player.WaitForState(eBattleState::TurnStart);
+	player.Battle().WinLoseCheck(true);
+	player.WaitUntil([] { return FManager::Instance().IsActiveUI(eScreen::StoryPopup); }, "the story");
+	EXPECT_FALSE(player.Sees("kWinAnim"));
 }
 
 // Replays -----------------------------------------------------------------------------------------------------------------
