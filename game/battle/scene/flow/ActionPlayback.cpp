@@ -356,19 +356,6 @@ void ActionPlayback::AimCamera(const AppliedGroup& group, BattleUnit& actor) con
 		view.ShowUnit(*receiver);
 }
 
-void ActionPlayback::OnCutSceneEnded()
-{
-	if (_curGroup == nullptr)
-		return;
-	const auto isOther = [this](const AppliedRecord& applied) {
-		const BattleUnit* unit = _battle.Units().GetActiveUnit(applied.record.ReceiverID);
-		return unit != nullptr && unit->IsPlayer() && unit->BattleUnitID != _curGroup->data.CurActionUnitID;
-	};
-	_isAfterCutScene = true;
-	if (std::ranges::any_of(_curGroup->hits, isOther))
-		_battle.View().PlaySkillCameraEffect(*_battle.CurrentUnit(), { eSkillCameraType::LOOK_ROUND });
-}
-
 Task ActionPlayback::PlayGroup(const AppliedGroup& group)
 {
 	_curGroup = &group;
@@ -380,8 +367,6 @@ Task ActionPlayback::PlayGroup(const AppliedGroup& group)
 	for (const AppliedRecord& applied : group.hits)
 		rest.push_back(&applied);
 	Show(rest, {});
-	if (std::exchange(_isAfterCutScene, false))
-		co_await Seconds(kTimeToRead);
 	if (!struck.empty())
 	{
 		co_await Perform(WaitForTheFallen(), "a death");

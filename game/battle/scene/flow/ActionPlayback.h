@@ -37,9 +37,6 @@ public:
 	/// The damage to a raid or tactics boss that has been shown so far.
 	int RaidTotalDamage() const { return _raidTotalDamage; }
 
-	/// If it has changed other pupils than the acting one, the camera shows all of them.
-	void OnCutSceneEnded();
-
 	// For the flow -----------------------------------------------------------------------------------------------------------
 
 	/// Shows a step without an action at once. False if it had no records.
@@ -92,5 +89,4 @@ private:
 	int _raidTotalDamage = 0;
 	double _lastShown = 0; // in game time
 	bool _wasFinalBlow = false;
-	bool _isAfterCutScene = false; // the next turn waits until one has read what it did
 };

@@ -476,7 +476,6 @@ void BattleView::SetSkillCutScene(bool isPlaying)
 	VisibleLight(eBattleLightType::Unit);
 	ResetTopView();
 	SetUnitLayer(_battle.CurrentUnit()); // whoever was blessed has been revealed for it
-	_battle.Playback().OnCutSceneEnded();
 }
 
 void BattleView::ResetTopView() const

@@ -75,11 +75,7 @@ void RecordDisplay::Show()
 	if (!IsUnseen())
 		ShowKind();
 	if (_unit.IsDead() && !_before.IsDead)
-	{
-		if (_unit.IsPlayer())
-			_widgets.ShowKnockOut(); // whoever is only thrown down lies there, too
 		_unit.ShowDeath(_look.pause);
-	}
 	else if (_applied.actionLast && !_unit.IsDead() && IsDamageActionData(_record.ActionType, true))
 		ReactToLastHit();
 	_unit.UpdateBuffHUD();

@@ -18,7 +18,7 @@ void UnitWidgets::Redraw() const
 {
 	if (!_hpBar)
 		return;
-	_hpBar->SetSprHp(_unit.GetHP() < 1);
+	_hpBar->SetSprHp(_unit.IsDead());
 	_hpBar->UpdateBuffDebuff();
 }
 
@@ -58,12 +58,6 @@ void UnitWidgets::ShowText(const std::string& key) const
 {
 	if (!_unit.IsOnLayer(eLayer::HideUnit)) // it would float over nobody
 		HUDResMgr::Instance().ShowBuffTextEffect(_unit, key);
-}
-
-void UnitWidgets::ShowKnockOut() const
-{
-	if (!_unit.IsOnLayer(eLayer::HideUnit))
-		HUDResMgr::Instance().ShowKnockOut(_unit);
 }
 
 void UnitWidgets::ShowBuffText(eBuffType type) const { HUDResMgr::Instance().ShowBuffTextEffect(_unit, type); }

@@ -31,7 +31,6 @@ public:
 	void ShowDamage(int amount, eBattleActionType kind) const;
 	void ShowText(const std::string& key) const;
 	void ShowBuffText(eBuffType type) const;
-	void ShowKnockOut() const;
 
 private:
 	BattleUnit& _unit;

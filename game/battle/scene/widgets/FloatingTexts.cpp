@@ -1,16 +1,16 @@
 #include "game/battle/scene/widgets/FloatingTexts.h"
 
+#include "engine/render/Camera.h"
 #include "engine/scene/Tween.h"
 #include "game/base/Formats.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/widgets/UIBuffIcon.h"
+#include "game/battle/scene/widgets/WidgetHost.h"
 #include "game/rules/BattleRules.h"
 #include "game/rules/Pictures.h"
+#include "game/state/GameInfo.h"
 #include "game/screens/UIAssets.h"
 #include "game/screens/Widgets.h"
-#include "game/state/GameInfo.h"
-
-static constexpr float kLetters = 0.72f; // share of a line's height
 
 BattleUnit* FloatingText::Parent() const { return static_cast<BattleUnit*>(_parent.Get()); }
 
@@ -23,10 +23,9 @@ void FloatingText::ForceHide()
 void FloatingText::Begin(BattleUnit& parent, std::vector<Object*> shown, float delay)
 {
 	ForceHide();
-	if (parent.IsOnLayer(eLayer::HideUnit)) // it would float over nobody
-		return;
 	_parent = &parent;
 	_shown = std::move(shown);
+	OnLateFrame();
 	_timer.Start(Live(delay));
 }
 
@@ -34,7 +33,6 @@ Task FloatingText::Live(float delay)
 {
 	if (delay > 0)
 		co_await Seconds(delay);
-	_isShown = true;
 	for (Object* part : _shown)
 	{
 		part->SetActive(true);
@@ -49,16 +47,14 @@ void FloatingText::Clear()
 	for (Object* part : _shown)
 		part->SetActive(false);
 	_shown.clear();
-	_isShown = false;
 	_parent = nullptr;
-	line.reset();
 }
 
-void FloatingText::Stand(const Vec2& place, float scale)
+void FloatingText::OnLateFrame()
 {
-	const Rect room = Room();
-	Owner().SetLocalScale(Vec3(scale));
-	Owner().SetLocalPosition({ place - Vec2(room.Center().x, room.y) * scale, 0 });
+	if (const BattleUnit* parent = Parent())
+		if (const std::optional<Vec3> point = Anchor(*parent))
+			PlaceOverWorld(Owner(), *point);
 }
 
 UIDamageText::Look UIDamageText::LookOf(eBattleActionType type, int damage) const
@@ -72,71 +68,43 @@ UIDamageText::Look UIDamageText::LookOf(eBattleActionType type, int damage) cons
 		return { kCriticalLb, kDmgName_CriticalLb };
 	if (type == ShieldDamage || type == AllyProtectedShield || type == ReflectShieldDamage)
 		return { kShieldLb };
-	if (type == DmgBlock || type == DmgBlockAllyProtected || type == DamageEVD)
+	if (type == DmgBlock || type == DmgBlockAllyProtected || type == DamageEVD || type == AddDebuff_RES)
 		return { kDmgEVD };
 	return { type == Recovery && damage >= 0 ? kRecoveryLb : kNormalLb };
 }
 
-void UIDamageText::Show(BattleUnit& parent, int damage, eBattleActionType dmgTextType)
+void UIDamageText::ShowDamage(BattleUnit& parent, int damage, eBattleActionType dmgTextType, const Vec2& scatter)
 {
-	_type = dmgTextType;
-	_look = LookOf(dmgTextType, damage);
-	_damage = IsNumber() ? damage : 0;
-	_look.number->SetText(IsNumber() ? ToCount(damage, _look.number == kRecoveryLb) : Text(GetBattleActionStrID(dmgTextType)));
-	std::vector shown{ &_look.number->Owner() };
-	if (_look.word != nullptr)
+	const Look look = LookOf(dmgTextType, damage);
+	const bool isWord = look.number == kDmgEVD;
+	_damage = isWord ? 0 : damage;
+	_scatter = scatter;
+	look.number->SetText(isWord ? Text(GetBattleActionStrID(dmgTextType)) : ToCount(damage, look.number == kRecoveryLb));
+	std::vector shown{ &look.number->Owner() };
+	if (look.word != nullptr)
 	{
-		_look.word->SetText(Text(GetBattleActionStrID(dmgTextType)));
-		shown.push_back(&_look.word->Owner());
+		look.word->SetText(Text(GetBattleActionStrID(dmgTextType)));
+		shown.push_back(&look.word->Owner());
 	}
 	Begin(parent, std::move(shown));
 }
 
-/// What a sum of several blows is called after is the most striking of them.
-static int Rank(eBattleActionType type)
+void UIDamageText::ShowAddDamage(int damage, eBattleActionType dmgTextType)
 {
-	using enum eBattleActionType;
-	return type == CriticalDamage ? 3 : type == StrongDamage ? 2 : type == WeakDamage ? 1 : 0;
+	if (BattleUnit* parent = Parent())
+		ShowDamage(*parent, _damage + damage, dmgTextType, Vec2(0));
 }
 
-bool UIDamageText::Add(int damage, eBattleActionType dmgTextType)
+std::optional<Vec3> UIDamageText::Anchor(const BattleUnit& parent) const
 {
-	using enum eBattleActionType;
-	if (dmgTextType == DamageEVD && IsDamage())
-		return true;
-	const bool hasMissed = _type == DamageEVD && damage > 0 && dmgTextType != Recovery;
-	const Look look = LookOf(dmgTextType, damage);
-	const auto isKind = [&](const Label* label) { return (look.number == label) == (_look.number == label); };
-	const bool isWord = look.number == kDmgEVD;
-	if (!hasMissed && (!isKind(kRecoveryLb) || !isKind(kShieldLb) || !isKind(kDmgEVD) || (isWord && dmgTextType != _type)))
-		return false;
-	BattleUnit& parent = *Parent();
-	const std::optional<float> place = line;
-	ForceHide(); // the sum may look different
-	Show(parent, _damage + damage, Rank(dmgTextType) > Rank(_type) ? dmgTextType : _type);
-	line = place;
-	return true;
-}
-
-bool UIDamageText::Shorten()
-{
-	if (Label* word = std::exchange(_look.word, nullptr))
-		word->Owner().SetActive(false);
-	return true;
-}
-
-Rect UIDamageText::Room() const
-{
-	const Vec2 number = _look.number->PrintedSize() * Vec2(1, kLetters);
-	Rect room{ -number.x / 2, -number.y / 2, number.x, number.y };
-	if (_look.word != nullptr)
-	{
-		const Vec2 word = _look.word->PrintedSize() * Vec2(1, kLetters);
-		room.width = std::max(number.x, word.x);
-		room.x = -room.width / 2;
-		room.height = _look.word->Owner().LocalPosition().y + word.y / 2 - room.y;
-	}
-	return room;
+	const Camera* camera = Camera::FindMain(GetWorld());
+	if (!parent.HitPosGo || camera == nullptr)
+		return std::nullopt;
+	const BattleConfig& config = GameInfo::Instance().BattleConfig;
+	const Vec2 offset = (_scatter * config.DamageTextRndGap - Vec2(0, config.DamageTextPosY)) *
+		(parent.IsPlayer() ? config.DamageTextPlayerGap : 1.0f);
+	// Sideways is the camera's: the action view looks along the world's x axis.
+	return parent.HitPosGo->Position() + camera->Owner().Right() * offset.x + kUp * offset.y;
 }
 
 void UIBuffTextEffect::ShowBuffTextEffect(BattleUnit& parent, eBuffType buffType, float delay)
@@ -150,18 +118,23 @@ void UIBuffTextEffect::ShowBuffTextEffect(BattleUnit& parent, eBuffType buffType
 void UIBuffTextEffect::ShowBuffTextEffect(BattleUnit& parent, std::string_view strID, float delay)
 {
 	SetActive(kBuffIconTex, false);
-	_strID = strID;
 	kBuffNameLb->SetText(Text(strID));
 	Begin(parent, { &kBuffNameLb->Owner() }, delay);
 }
 
-bool UIBuffTextEffect::Shorten() { return _strID != GetBattleActionStrID(eBattleActionType::AddDebuff_RES); }
-
-Rect UIBuffTextEffect::Room() const
+/// The next turn's camera may hide its ally, and the text would float over nobody.
+void UIBuffTextEffect::OnLateFrame()
 {
-	const Vec2 name = kBuffNameLb->PrintedSize();
-	const float icon = kBuffIconTex->Owner().IsActiveSelf() ? kBuffIconTex->Size().x + 4 : 0;
-	return { -name.x / 2 - icon, -name.y * kLetters / 2, name.x + icon, name.y * kLetters };
+	if (const BattleUnit* parent = Parent(); parent != nullptr && parent->IsOnLayer(eLayer::HideUnit))
+		ForceHide();
+	FloatingText::OnLateFrame();
+}
+
+std::optional<Vec3> UIBuffTextEffect::Anchor(const BattleUnit& parent) const
+{
+	if (!parent.HpBarGo)
+		return std::nullopt;
+	return parent.HpBarGo->Position() + kUp * (parent.IsPlayer() ? 0.1f : 0.3f);
 }
 
 void UISkillTextEffect::ShowSkillTextEffect(BattleUnit& parent, std::string_view texName, std::string_view skillNameId)
@@ -171,9 +144,7 @@ void UISkillTextEffect::ShowSkillTextEffect(BattleUnit& parent, std::string_view
 	Begin(parent, { &kSkillIconTex->Owner() });
 }
 
-Rect UISkillTextEffect::Room() const
+std::optional<Vec3> UISkillTextEffect::Anchor(const BattleUnit& parent) const
 {
-	const Vec2 icon = kSkillIconTex->Size(), name = kSkillNameLb->PrintedSize();
-	const float width = std::max(icon.x, name.x), below = -kSkillNameLb->Owner().LocalPosition().y + name.y / 2;
-	return { -width / 2, -below, width, below + icon.y / 2 };
+	return parent.HpBarGo ? std::optional(parent.HpBarGo->Position()) : std::nullopt;
 }

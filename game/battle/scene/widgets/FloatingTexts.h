@@ -18,33 +18,21 @@ public:
 	BattleUnit* Parent() const;
 	/// Frees it at once, also while it waits for its delay.
 	void ForceHide();
-	/// Its delay is over.
-	bool IsShown() const { return _isShown; }
-
-	// Its place, which TextColumns chooses
-
-	/// What it covers around its place, at full size.
-	virtual Rect Room() const = 0;
-	virtual bool IsNumber() const { return false; }
-	/// For a place among many others: leaves out what its colour says already. False if it is not worth a place there.
-	virtual bool Shorten() { return true; }
-	/// How far its lower edge is above that of its column, at full size. Nothing until it has been given a place.
-	std::optional<float> line;
-	/// Puts the middle of its lower edge there, in the HUD's units.
-	void Stand(const Vec2& place, float scale);
 
 protected:
 	/// Takes it for that unit, and plays the tweens of `shown` after the delay.
 	void Begin(BattleUnit& parent, std::vector<Object*> shown, float delay = 0);
+	/// The point of the world over which it stands; none while the figure lacks the anchor.
+	virtual std::optional<Vec3> Anchor(const BattleUnit& parent) const = 0;
+	void OnLateFrame() override;
 
 private:
 	Task Live(float delay);
 	void Clear();
 
 	float kDuration = 1; // seconds of game time
-	std::vector<Object*> _shown;
-	bool _isShown = false;
 	Ref<Component> _parent;
+	std::vector<Object*> _shown;
 	TaskSlot _timer;
 };
 
@@ -55,15 +43,10 @@ class UIDamageText : public FloatingText
 		kDmgName_Strong, kDmgName_WeakLb)
 
 public:
-	void Show(BattleUnit& parent, int damage, eBattleActionType dmgTextType);
-	/// Adds a further blow to a number of its kind, and shows the sum anew. False if it is none. Whoever is hit has not been
-	/// missed: a miss says nothing beside damage, and gives way to it.
-	bool Add(int damage, eBattleActionType dmgTextType);
-	/// Whether it shows a number of damage.
-	bool IsDamage() const { return _damage > 0 && _type != eBattleActionType::Recovery; }
-	bool IsNumber() const override { return _look.number != kDmgEVD; }
-	bool Shorten() override;
-	Rect Room() const override;
+	/// `scatter` runs from -1 to 1 on both axes.
+	void ShowDamage(BattleUnit& parent, int damage, eBattleActionType dmgTextType, const Vec2& scatter);
+	/// Shows the sum anew, without scatter.
+	void ShowAddDamage(int damage, eBattleActionType dmgTextType);
 
 private:
 	struct Look
@@ -73,13 +56,13 @@ private:
 	};
 
 	Look LookOf(eBattleActionType type, int damage) const;
+	std::optional<Vec3> Anchor(const BattleUnit& parent) const override;
 
 	Label *kNormalLb = nullptr, *kCriticalLb = nullptr, *kWeakLb = nullptr, *kStrongLb = nullptr;
 	Label *kRecoveryLb = nullptr, *kShieldLb = nullptr, *kDmgEVD = nullptr;
 	Label *kDmgName_CriticalLb = nullptr, *kDmgName_Strong = nullptr, *kDmgName_WeakLb = nullptr;
-	Look _look{};
 	int _damage = 0;
-	eBattleActionType _type{};
+	Vec2 _scatter{ 0 };
 };
 
 /// A buff's icon and name, or the name of an event. Template: UI/BuffTextEffect.
@@ -90,13 +73,11 @@ class UIBuffTextEffect : public FloatingText
 public:
 	void ShowBuffTextEffect(BattleUnit& parent, eBuffType buffType, float delay);
 	void ShowBuffTextEffect(BattleUnit& parent, std::string_view strID, float delay);
-	/// Whether it says that already.
-	bool Says(const BattleUnit& parent, std::string_view strID) const { return Parent() == &parent && _strID == strID; }
-	bool Shorten() override;
-	Rect Room() const override;
 
 private:
-	std::string _strID;
+	std::optional<Vec3> Anchor(const BattleUnit& parent) const override;
+	void OnLateFrame() override;
+
 	Picture* kBuffIconTex = nullptr;
 	Label* kBuffNameLb = nullptr;
 };
@@ -108,9 +89,10 @@ class UISkillTextEffect : public FloatingText
 
 public:
 	void ShowSkillTextEffect(BattleUnit& parent, std::string_view texName, std::string_view skillNameId);
-	Rect Room() const override;
 
 private:
+	std::optional<Vec3> Anchor(const BattleUnit& parent) const override;
+
 	Picture* kSkillIconTex = nullptr;
 	Label* kSkillNameLb = nullptr;
 };

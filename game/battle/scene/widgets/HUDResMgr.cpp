@@ -1,6 +1,5 @@
 #include "game/battle/scene/widgets/HUDResMgr.h"
 
-#include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/widgets/FloatingTexts.h"
 #include "game/battle/scene/widgets/WidgetHost.h"
 
@@ -52,58 +51,23 @@ void HUDResMgr::Show(bool show)
 			root->SetActive(show);
 }
 
-bool HUDResMgr::IsPutOff(BattleUnit& unit, std::function<void(BattleUnit&)> show)
-{
-	if (!_hudShow)
-		_putOff.emplace_back(&unit, std::move(show));
-	return !_hudShow;
-}
-
 void HUDResMgr::HideAll()
 {
-	_putOff.clear();
-	const auto hide = [](const auto& pool) {
-		for (const auto& text : pool)
-			if (text)
-				text->ForceHide();
-	};
-	hide(_listDamageText);
-	hide(_listSkillTextEffect);
-	hide(_listBuffTextEffect);
+	for (const Ref<UIBuffTextEffect>& text : _listBuffTextEffect)
+		if (text)
+			text->ForceHide();
 }
 
-void HUDResMgr::OnLateFrame()
+void HUDResMgr::ShowDamage(BattleUnit& unit, int damage, eBattleActionType dmgTextType, bool addDmg)
 {
-	if (_hudShow)
-		for (const auto& [unit, show] : std::exchange(_putOff, {}))
-			if (unit)
-				show(*unit);
-	std::vector<FloatingText*> texts;
-	const auto collect = [&texts](const auto& pool) {
-		for (const auto& text : pool)
-			if (text && text->Parent() != nullptr)
-			{
-				if (text->Parent()->IsOnLayer(eLayer::HideUnit)) // by the next turn's camera: it would float over nobody
-					text->ForceHide();
-				else
-					texts.push_back(text.Get());
-			}
-	};
-	collect(_listDamageText);
-	collect(_listSkillTextEffect);
-	collect(_listBuffTextEffect);
-	_columns.Arrange(texts);
-}
-
-void HUDResMgr::ShowDamage(BattleUnit& unit, int damage, eBattleActionType dmgTextType)
-{
-	if (IsPutOff(unit, [=, this](BattleUnit& hit) { ShowDamage(hit, damage, dmgTextType); }))
+	if (!_hudShow)
 		return;
-	for (const Ref<UIDamageText>& text : _listDamageText)
-		if (text && text->Parent() == &unit && text->Add(damage, dmgTextType))
-			return;
+	if (addDmg)
+		for (const Ref<UIDamageText>& text : _listDamageText)
+			if (text && text->Parent() == &unit)
+				return text->ShowAddDamage(damage, dmgTextType);
 	if (UIDamageText* text = FindFree(_listDamageText))
-		text->Show(unit, damage, dmgTextType);
+		text->ShowDamage(unit, damage, dmgTextType, { _random.Float(-1, 1), _random.Float(-1, 1) });
 }
 
 void HUDResMgr::ShowSkillTextEffect(BattleUnit& unit, std::string_view texName, std::string_view skillNameID)
@@ -114,34 +78,14 @@ void HUDResMgr::ShowSkillTextEffect(BattleUnit& unit, std::string_view texName, 
 
 void HUDResMgr::ShowBuffTextEffect(BattleUnit& unit, eBuffType buffType)
 {
-	if (IsPutOff(unit, [=, this](BattleUnit& changed) { ShowBuffTextEffect(changed, buffType); }))
-		return;
-	if (UIBuffTextEffect* text = FindTextFor(unit, EnumText(buffType)))
+	if (UIBuffTextEffect* text = FindFree(_listBuffTextEffect); text && _hudShow)
 		text->ShowBuffTextEffect(unit, buffType, BuffTextDelay(unit));
 }
 
 void HUDResMgr::ShowBuffTextEffect(BattleUnit& unit, std::string_view strID)
 {
-	if (IsPutOff(unit, [this, id = std::string(strID)](BattleUnit& changed) { ShowBuffTextEffect(changed, id); }))
-		return;
-	if (UIBuffTextEffect* text = FindTextFor(unit, strID))
+	if (UIBuffTextEffect* text = FindFree(_listBuffTextEffect); text && _hudShow)
 		text->ShowBuffTextEffect(unit, strID, BuffTextDelay(unit));
-}
-
-void HUDResMgr::ShowKnockOut(BattleUnit& unit)
-{
-	if (IsPutOff(unit, [this](BattleUnit& fallen) { ShowKnockOut(fallen); }))
-		return;
-	for (const Ref<UIBuffTextEffect>& text : _listBuffTextEffect)
-		if (text && text->Parent() == &unit)
-			text->ForceHide();
-	ShowBuffTextEffect(unit, "Hud_KnockedOut");
-}
-
-UIBuffTextEffect* HUDResMgr::FindTextFor(const BattleUnit& unit, std::string_view strID) const
-{
-	const auto says = [&](const Ref<UIBuffTextEffect>& text) { return text && text->Says(unit, strID); };
-	return std::ranges::any_of(_listBuffTextEffect, says) ? nullptr : FindFree(_listBuffTextEffect);
 }
 
 float HUDResMgr::BuffTextDelay(const BattleUnit& unit) const

@@ -1,10 +1,8 @@
 #include "game/battle/scene/widgets/UIHpBar.h"
 
-#include "engine/widget/UIRoot.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/widgets/UIBuffIcon.h"
 #include "game/battle/scene/widgets/WidgetHost.h"
-#include "game/core/ObjectTools.h"
 #include "game/rules/Pictures.h"
 #include "game/screens/UIAssets.h"
 #include "game/screens/Widgets.h"
@@ -14,14 +12,7 @@ static constexpr float kLowHp = 0.2f;
 static constexpr float kTrailStep = 0.01f; // of the bar, each frame
 static constexpr float kLift = 0.3f;
 static constexpr Vec3 kOutOfPicture{ 4000, 4000, 0 };
-static constexpr float kOverTeam = 180;
-static constexpr float kFarthestLift = 90;
-static constexpr float kBarsUnderButtons = 92;
-// What a boss's bar takes up with its skills and the counter of weak hits, from the middle of the screen's upper edge.
-static constexpr float kBossBarLeft = -356, kBossBarRight = 320, kBossBarBottom = 148, kNextBossBar = 108;
-static constexpr size_t kBuffsInRow = 5;
-static constexpr float kBuffRow = 26; // above the bar
-static constexpr Vec2 kHalfBar{ 52, 14 };
+static constexpr float kLeastFill = 0.03f; // of the living: less would look like nothing
 
 UIHpBar* UIHpBar::CreateFor(BattleUnit& unit)
 {
@@ -93,14 +84,16 @@ void UIHpBar::SetUnitHp(const BattleUnit& unit)
 	ShowStatus(unit.shown, unit.IsDead());
 }
 
+float UIHpBar::HpFill(float hp, float whole) { return hp > 0 ? std::max(hp / whole, kLeastFill) : 0; }
+
 void UIHpBar::ShowStatus(const UnitStatus& status, bool isDead)
 {
 	if (_targetHpTex == nullptr)
 		return;
-	const float hp = isDead ? 0 : static_cast<float>(std::max(status.HP, 0));
+	const float hp = isDead ? 0 : static_cast<float>(std::max(status.HP, status.IsDead ? 0 : 1));
 	const auto maxHp = static_cast<float>(std::max(status.MaxHp, 1));
 	ShowShield(ShieldTex.Get(), *_targetHpTex, hp, maxHp, isDead ? nullptr : status.BuffMgr.GetBuff(eBuffType::Shield));
-	_targetHpTex->SetFillAmount(hp / maxHp);
+	_targetHpTex->SetFillAmount(HpFill(hp, maxHp));
 	PlayUnderHPAnim(_targetHpTex->FillAmount());
 	if (SpdTex)
 		SpdTex->SetFillAmount(SpeedFill(status));
@@ -164,62 +157,13 @@ Task UIHpBar::TrailUnderHP()
 	UnderHpTex->SetFillAmount(_underHPToFillVal);
 }
 
-float UIHpBar::BuffHeight() const
-{
-	const BattleUnit* unit = OwnerUnit();
-	const size_t buffs = unit != nullptr ? std::min(unit->shown.BuffMgr.BuffList().size(), kBuffIconList.size()) : 0;
-	return static_cast<float>((buffs + kBuffsInRow - 1) / kBuffsInRow) * kBuffRow;
-}
-
-std::optional<Rect> UIHpBar::Room() const
-{
-	const Vec3& place = Owner().LocalPosition();
-	if (!Owner().IsActive() || place == kOutOfPicture)
-		return std::nullopt;
-	return Rect{ place.x - kHalfBar.x, place.y - kHalfBar.y, 2 * kHalfBar.x, 2 * kHalfBar.y + BuffHeight() };
-}
-
-/// Lifts a bar over the heads of pupils who stand in its place.
-static float AboveHeads(const BattleUnit& unit, const Object& bar, const Vec3& place)
-{
-	std::vector<Rect> heads;
-	for (const BattleUnit* pupil : unit.Stage().GetActiveUnits())
-		if (const std::optional<Rect> head = HeadOnScreen(*pupil, bar))
-			heads.push_back(*head);
-	std::ranges::sort(heads, {}, &Rect::y);
-	float height = place.y;
-	for (const Rect& head : heads)
-		if (head.Overlaps({ place.x - kHalfBar.x, height - kHalfBar.y, 2 * kHalfBar.x, 2 * kHalfBar.y }))
-			height = head.Top() + kHalfBar.y;
-	return height;
-}
-
-/// How far from the screen's upper edge a bar has to stay there.
-static float CoveredAbove(const BattleUnit& unit, float x)
-{
-	const auto bosses = std::ranges::count_if(
-		unit.Stage().GetActiveUnits(), [](const BattleUnit* other) { return other->IsBoss && !other->IsDead(); });
-	const bool isBesideThem = x + kHalfBar.x < kBossBarLeft || x - kHalfBar.x > kBossBarRight;
-	return bosses == 0 || isBesideThem ? kBarsUnderButtons : kBossBarBottom + kNextBossBar * static_cast<float>(bosses - 1);
-}
-
-/// A bar that finds no place near its enemy is out of the picture.
 void UIHpBar::OnLateFrame()
 {
 	const BattleUnit* unit = OwnerUnit();
-	const UIRoot* root = Owner().FindAbove<UIRoot>();
-	if (!IsFloating() || !unit || !unit->HpBarGo || !root)
+	if (!IsFloating() || !unit || !unit->HpBarGo)
 		return;
-	PlaceOverWorld(Owner(), unit->HpBarGo->Position() + kUp * kLift);
-	Vec3 place = Owner().LocalPosition();
-	const auto top = static_cast<float>(root->ActiveHeight()) / 2;
-	const float lowest = kOverTeam - top;
-	if (!unit->IsDrawn() || place.y < lowest)
-		return Owner().SetLocalPosition(kOutOfPicture);
-	// Those in the last row would lie behind the battle's buttons or a boss's bar.
-	const float highest = top - CoveredAbove(*unit, place.x) - BuffHeight();
-	place.y = std::min(place.y, highest);
-	const float free = AboveHeads(*unit, Owner(), place);
-	const bool hasPlace = free <= highest && free - place.y < kFarthestLift;
-	Owner().SetLocalPosition(hasPlace ? Vec3(place.x, free, 0) : kOutOfPicture);
+	if (unit->IsDrawn())
+		PlaceOverWorld(Owner(), unit->HpBarGo->Position() + kUp * kLift);
+	else
+		Owner().SetLocalPosition(kOutOfPicture);
 }

@@ -23,9 +23,6 @@ public:
 	BattleUnit* OwnerUnit() const;
 	void Show(bool show) { Owner().SetActive(show); }
 
-	/// What a floating bar covers with its buffs, in its parent's space. Nothing while it is out of the picture.
-	std::optional<Rect> Room() const;
-
 	void UpdateBuffDebuff();
 	/// Redraws all but the buff icons.
 	virtual void SetSprHp(bool deadHP);
@@ -44,6 +41,8 @@ protected:
 	/// The piece starts where the HP would end on a bar that also holds the shield. Both have their pivot at the left.
 	static void ShowShield(ImageWidget* piece, const Widget& hpFill, float hp, float whole, const BuffInfo* shield);
 	static float SpeedFill(const UnitStatus& status);
+	/// That share, but enough of it to be seen while anything is left.
+	static float HpFill(float hp, float whole);
 
 	void OnLateFrame() override;
 	/// False for the bars that stand in the HUD's layout.
@@ -59,8 +58,6 @@ protected:
 
 private:
 	const char* HpTexturePath(bool isLow) const;
-	/// Of its rows of buff icons.
-	float BuffHeight() const;
 	Task TrailUnderHP();
 
 	Ref<Component> _ownerUnit;

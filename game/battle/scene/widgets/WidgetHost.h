@@ -4,7 +4,6 @@
 #include "engine/core/Math.h"
 #include "game/base/Port.h"
 
-#include <optional>
 #include <string>
 
 class BattleUnit;
@@ -33,8 +32,3 @@ Object* CreateWidget(const std::string& address, Object& parent);
 /// Puts a widget over a point of the world as the main camera sees it, moved by `shift` in design units. What is out of view
 /// is parked far off the screen.
 void PlaceOverWorld(Object& widget, const Vec3& point, const Vec2& shift = Vec2(0));
-/// Where the main camera sees that point, in the space in which the widget has its place: also beyond the picture's edges, but
-/// far away if it is behind the camera.
-Vec2 PlaceOnScreen(const Object& widget, const Vec3& point);
-/// Around a pupil's hair and face, likewise. Nothing for whoever isn't in the picture.
-std::optional<Rect> HeadOnScreen(const BattleUnit& unit, const Object& widget);

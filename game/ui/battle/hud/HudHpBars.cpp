@@ -116,7 +116,7 @@ void UIHpBarBoss::SetSprHp(bool deadHp)
 	else if (deadHp && boss->UnitType != eBattleUnitType::TacticsRaidBoss)
 		ShowValue(0, boss->GetMaxHp(), nullptr);
 	else
-		ShowValue(boss->GetHP(), boss->GetMaxHp(), ShieldOf(*boss));
+		ShowValue(std::max(boss->GetHP(), boss->IsDead() ? 0 : 1), boss->GetMaxHp(), ShieldOf(*boss));
 
 	kTexSpd->SetFillAmount(SpeedFill(boss->shown));
 	UpdateSkillBtn();
@@ -147,7 +147,7 @@ void UIHpBarBoss::ShowValue(int value, int whole, const BuffInfo* shield)
 	const float oldFill = kTexHp->FillAmount();
 	kHPPercentLabel->SetText(GetHpPercentText(value, whole, shield));
 	ShowShield(kTexShield, *kTexHp, left, total, shield);
-	kTexHp->SetFillAmount(left / total);
+	kTexHp->SetFillAmount(HpFill(left, total));
 	if (kTexHp->FillAmount() < oldFill)
 	{
 		kHitEffObj->SetLocalPosition(kTexHp->Owner().LocalPosition() + Vec3(kTexHp->FillAmount() * kTexHp->Size().x, 0, 0));
@@ -198,7 +198,7 @@ void UIHpBarRaidBoss::SetSprHp(bool deadHp)
 	const float hp = deadHp ? 0 : static_cast<float>(std::max(boss->GetHP(), 0));
 	const auto maxHp = static_cast<float>(std::max(boss->GetMaxHp(), 1));
 	ShowShield(kTexShield, *kTexHp, hp, maxHp, shield);
-	kTexHp->SetFillAmount(hp / (maxHp + (shield ? shield->buffValue : 0)));
+	kTexHp->SetFillAmount(HpFill(hp, maxHp + (shield ? shield->buffValue : 0)));
 	kTexSpd->SetFillAmount(SpeedFill(boss->shown));
 	UpdateSkillBtn();
 }

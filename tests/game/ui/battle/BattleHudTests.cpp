@@ -272,41 +272,36 @@ TEST(BattleHud, APlayerWhoIsCalledAwayPausesAtAnyMoment)
 	}
 }
 
-TEST(BattleHud, AnEnemysBarLeavesHeadsAndNumbersFree)
+TEST(HpBars, FloatOverTheirEnemiesAndAreNeverEmptyWhileTheyLive)
 {
 	HudPlayer player;
-	const BattleUnit& enemy = player.Enemy(0);
-	BattleUnit& pupil = *player.Battle().CurrentUnit();
+	BattleUnit& enemy = player.Enemy(0);
+	UIHpBar* bar = nullptr;
+	for (UIHpBar* found : player.Hud().HpBarRoot().FindAllInTree<UIHpBar>())
+		if (found->OwnerUnit() == &enemy)
+			bar = found;
+	ASSERT_NE(bar, nullptr);
 	const Vec2 screen = player.GetWorld().Get<Renderer>().ScreenSize();
-	const auto bar = [&] {
-		player.Wait(0.1f);
-		for (const UIHpBar* found : player.Hud().HpBarRoot().FindAllInTree<UIHpBar>())
-			if (found->OwnerUnit() == &enemy)
-				return player.GetWorld().Get<UIEvents>().PixelsOf(*found->Owner().FindBelow("Back")->Find<Widget>());
-		throw std::runtime_error("The enemy has no bar.");
+	const auto place = [&] {
+		player.Step();
+		return Vec2(player.GetWorld().Get<UIEvents>().PixelsOf(*bar->Owner().FindBelow("Back")->Find<Widget>()).Center()) / screen;
 	};
-	const auto isSeen = [&](const Rect& place) { return place.Center().x < screen.x && place.Center().y < screen.y; };
-	const Rect usual = bar();
-	EXPECT_TRUE(isSeen(usual));
-
-	// A pupil steps before the enemy, with her head where the bar was.
-	const Camera& camera = *Camera::FindMain(player.GetWorld());
-	const auto& neck = *pupil.GetAniEvent()->kNeckBoneTr;
-	const float distance = camera.WorldToViewport(enemy.HpBarGo->Position()).z - 1;
-	const Vec3 place = camera.ViewportToWorld({ Vec2(usual.Center()) / screen, distance });
-	pupil.SetPosition(pupil.Position() + place - neck.Position());
-	const Rect lifted = bar();
-	const Vec2 head = Vec2(camera.WorldToViewport(neck.Position() + kUp * 0.2f)) * screen;
-	EXPECT_TRUE(isSeen(lifted));
-	EXPECT_GT(lifted.Center().y - lifted.Size().y / 2, head.y);
-	EXPECT_LT(lifted.Center().y, usual.Center().y + screen.y / 6) << "far from its enemy";
-
+	const Vec2 over = Vec2(Camera::FindMain(player.GetWorld())->WorldToViewport(enemy.HpBarGo->Position() + kUp * 0.3f));
+	EXPECT_LT(glm::distance(place(), over), 0.02f);
 	player.Battle().View().SetEnemiesHidden(true); // as while pupils help each other
-	EXPECT_FALSE(isSeen(bar()));
+	EXPECT_GT(place().x, 1);
 	player.Battle().View().SetEnemiesHidden(false);
-	EXPECT_TRUE(isSeen(bar()));
-	player.Enemy(0).SetPosition(enemy.Position() - kUp * 3.5f); // as seen from close by: no more than its head is in the picture
-	EXPECT_FALSE(isSeen(bar())) << "it would lie on the total damage";
+
+	const ImageWidget& fill = *bar->Owner().FindBelow("EnemyTex")->Find<ImageWidget>();
+	for (const int hp : { 1, 0, -5 }) // between two blows it counts down with rounded numbers
+	{
+		enemy.shown.HP = hp;
+		bar->SetSprHp(false);
+		EXPECT_GT(fill.FillAmount(), 0.02f) << hp;
+	}
+	enemy.shown.IsDead = true;
+	bar->SetSprHp(true);
+	EXPECT_EQ(fill.FillAmount(), 0);
 }
 
 TEST(BattleHud, ABattleThatBeginsOnAutoTellsEachKindOnce)
@@ -812,7 +807,7 @@ TEST_P(EnemysBlow, ShowsWhomItStrikes)
 INSTANTIATE_TEST_SUITE_P(
 	Battle, EnemysBlow, testing::Values(std::tuple(102003, true), std::tuple(kRaidStage, true), std::tuple(kRaidStage, false)));
 
-TEST(FloatingTexts, AddUpAndTakeTurns)
+TEST(FloatingTexts, ComeFromAFixedPoolAndTakeTurns)
 {
 	using enum eBattleActionType;
 	using Texts = std::vector<std::string>;
@@ -831,109 +826,38 @@ TEST(FloatingTexts, AddUpAndTakeTurns)
 		player.Wait(1.1f);
 	}
 
+	texts.ShowDamage(unit, 100, Damage, true);
+	texts.ShowDamage(unit, 50, Damage, true);
+	player.Step();
+	EXPECT_EQ(player.Floating(), Texts{ "150" });
+	texts.HideAll();
+	player.Wait(1.1f);
+	player.Battle().View().SetSkillCutScene(true);
 	texts.ShowDamage(unit, 100, Damage);
-	texts.ShowDamage(unit, 50, CriticalDamage);
-	texts.ShowDamage(unit, 20, WeakDamage);
-	texts.ShowDamage(unit, 7, ShieldDamage);
+	texts.ShowBuffTextEffect(unit, eBuffType::Poison);
+	player.Battle().View().SetSkillCutScene(false);
 	player.Step();
-	EXPECT_EQ(player.Floating(), (Texts{ "7", Text("BattleAction_CriticalDamage"), "170" }));
+	EXPECT_EQ(player.Floating(), Texts{}) << "A cut-scene has no texts.";
+
+	for (int i = 0; i < 40; i++)
+		texts.ShowDamage(unit, 1, Damage);
+	player.Step();
+	EXPECT_EQ(player.Floating().size(), 25U);
 	player.Wait(1.1f);
 
-	for (const auto& [value, kind] : { std::pair(0, DamageEVD), std::pair(100, WeakDamage), std::pair(0, DamageEVD) })
-		texts.ShowDamage(unit, value, kind);
-	player.Step();
-	EXPECT_EQ(player.Floating(), (Texts{ Text("BattleAction_WeakDamage"), "100" })) << "Whoever is hit has not been missed.";
-	player.Wait(1.1f);
-
-	for (const eBuffType type : { eBuffType::Poison, eBuffType::Poison, eBuffType::AtkUp, eBuffType::Stun })
-		texts.ShowBuffTextEffect(unit, type);
+	for (int i = 0; i < 3; i++)
+		texts.ShowBuffTextEffect(unit, eBuffType::Poison);
 	player.Wait(0.35f);
-	EXPECT_EQ(player.Floating(), (Texts{ Text(EnumText(eBuffType::AtkUp)), Text(EnumText(eBuffType::Poison)) }));
+	EXPECT_EQ(player.Floating().size(), 2U);
 	texts.HideAll();
 	player.Wait(0.35f);
 	EXPECT_EQ(player.Floating(), Texts{}) << "A text that was waiting has come after all.";
-
-	texts.ShowBuffTextEffect(unit, eBuffType::Poison);
-	texts.ShowKnockOut(unit);
-	player.Step();
-	EXPECT_EQ(player.Floating(), Texts{ Text("Hud_KnockedOut") });
-	texts.HideAll();
-
-	for (BattleUnit* each : player.Battle().Units().ActiveUnitList())
-		texts.ShowDamage(*each, 100, StrongDamage);
-	player.Step();
-	const Texts crowd = player.Floating();
-	EXPECT_GT(crowd.size(), 2u);
-	EXPECT_EQ(std::ranges::count(crowd, "100"), std::ssize(crowd)) << "Among many, the colour says how hard a hit was.";
-	texts.HideAll();
-
-	player.Battle().View().SetSkillCutScene(true);
-	texts.ShowDamage(unit, 100, Damage);
-	texts.ShowDamage(unit, 50, Damage);
-	texts.ShowBuffTextEffect(unit, eBuffType::Poison);
-	player.Wait(2);
-	EXPECT_EQ(player.Floating(), Texts{});
-	player.Battle().View().SetSkillCutScene(false);
-	player.Step();
-	EXPECT_EQ(player.Floating(), (Texts{ Text(EnumText(eBuffType::Poison)), "150" })) << "What the cut-scene did is not said.";
-	texts.HideAll();
 
 	BattleUnit& ally = *player.Battle().CurrentUnit();
 	texts.ShowBuffTextEffect(ally, eBuffType::AtkUp);
 	ally.SetUnitLayer(eLayer::HideUnit);
 	player.Step();
 	EXPECT_EQ(player.Floating(), Texts{}) << "A text floats over an ally whom the camera hides.";
-}
-
-/// Everybody is struck three times, and weakened: whatever the camera, each text can be read and stands over its owner.
-TEST(FloatingTexts, BelongToWhoeverTheyStandOver)
-{
-	using enum eBattleActionType;
-	HudPlayer player;
-	player.Wait(2);
-	const UnitList units = player.Battle().Units().ActiveUnitList();
-	const auto compare = [&](const char* when) {
-		std::vector<std::pair<std::string, Rect>> seen;
-		for (const UIDamageText* text : player.GetWorld().FindAll<UIDamageText>())
-		{
-			if (text->IsHide())
-				continue;
-			const Object& widget = text->Owner();
-			const Rect room = text->Room();
-			const float scale = widget.LocalScale().x;
-			const Vec2 corner = Vec2(widget.LocalPosition()) + Vec2(room.x, room.y) * scale;
-			const Rect covered{ corner.x, corner.y, room.width * scale, room.height * scale };
-			const std::string name = player.ReadAll(widget).front() + " of " + text->Parent()->Owner().Name();
-			for (const auto& [other, taken] : seen)
-			{
-				const Vec2 shared = glm::min(Vec2(covered.Right(), covered.Top()), Vec2(taken.Right(), taken.Top())) -
-					glm::max(Vec2(covered.x, covered.y), Vec2(taken.x, taken.y));
-				EXPECT_LT(std::min(shared.x, shared.y), 6) << name << " and " << other << " cover each other " << when;
-			}
-			seen.emplace_back(name, covered);
-			const Vec2 head = PlaceOnScreen(widget, text->Parent()->HpBarGo->Position());
-			const Vec2 feet = PlaceOnScreen(widget, text->Parent()->Position());
-			EXPECT_LT(std::abs(covered.Center().x - head.x), std::abs(head.y - feet.y) / 2 + 20)
-				<< name << " is far off " << when;
-		}
-		EXPECT_EQ(seen.size(), units.size());
-	};
-	for (const eDravixViewType view : { eDravixViewType::ActionView, eDravixViewType::TopView })
-	{
-		player.Battle().View().SetViewType(view);
-		player.Battle().View().SetCameraActionUnits(player.Battle().Units().AllyUnitList());
-		player.Wait(1.5f);
-		for (const eBattleActionType kind : { Damage, CriticalDamage, WeakDamage })
-		{
-			for (const BattleUnit* unit : units)
-				unit->Widgets().ShowDamage(1234, kind);
-			player.Wait(0.1f);
-		}
-		for (const BattleUnit* unit : units)
-			unit->Widgets().ShowBuffText(eBuffType::AtkDown);
-		player.Wait(0.3f);
-		compare(EnumText(view).c_str());
-	}
 }
 
 TEST(HpBars, PercentNeverLiesAboutFullOrDead)

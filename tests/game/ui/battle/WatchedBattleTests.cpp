@@ -185,7 +185,7 @@ private:
 			fill = fill ? fill : bar.Owner().FindBelow(name);
 		ASSERT_TRUE(fill) << who;
 		EXPECT_NEAR(fill->Find<ImageWidget>()->FillAmount(),
-			static_cast<float>(fighter.GetHP()) / static_cast<float>(fighter.MaxHp), 0.001f)
+			std::max(static_cast<float>(fighter.GetHP()) / static_cast<float>(fighter.MaxHp), 0.03f), 0.001f)
 			<< who;
 	}
 

@@ -665,7 +665,7 @@ class Guardian : public testing::TestWithParam<std::pair<int, std::vector<int>>>
 INSTANTIATE_TEST_SUITE_P(WithHelpers, Guardian,
 	testing::Values(std::pair(kBossStage, std::vector{ 7, 19, 18, 54 }), std::pair(kSecondBossStage, std::vector{ 3, 7, 4, 6 })));
 
-TEST_P(Guardian, StaysWhileHisHelperIsStruckWhoseBarIsSeen)
+TEST_P(Guardian, StaysWhileHisHelperIsStruck)
 {
 	const auto& [stage, team] = GetParam();
 	BattlePlayer player;
@@ -680,14 +680,6 @@ TEST_P(Guardian, StaysWhileHisHelperIsStruckWhoseBarIsSeen)
 						continue;
 					seen++;
 					EXPECT_FALSE(boss->IsOnLayer(eLayer::HideUnit)) << pupil->TableId << " strikes " << struck->TableId;
-					const UIEvents& events = player.GetWorld().Get<UIEvents>();
-					const Object& bonus = *player.Find("kBossHpBar")->FindBelow("kWeakDebuffObj"); // it comes with a debuff
-					const Rect counter = events.PixelsOf(*bonus.FindAllInTree<Widget>(true).front());
-					for (const UIHpBar* bar : WidgetHost::Find()->HpBarRoot().FindAllInTree<UIHpBar>())
-						for (const Widget* part : bar->Owner().FindAllInTree<Widget>())
-						{
-							EXPECT_FALSE(counter.Overlaps(events.PixelsOf(*part))) << struck->TableId;
-						}
 				}
 	});
 	EXPECT_GT(seen, 0);
