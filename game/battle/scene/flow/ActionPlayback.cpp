@@ -13,8 +13,6 @@
 
 using enum eBattleActionType;
 
-static constexpr float kTimeToRead = 0.75f; // what a cut-scene or an enemy has done
-
 static bool IsProtection(eBattleActionType type)
 {
 	return type == AllyProtected || type == AllyProtectedShield || type == DmgBlockAllyProtected;
@@ -60,7 +58,6 @@ void ActionPlayback::Show(const AppliedRecord& applied, const HitLook& look)
 {
 	if (std::erase(_unshown, &applied) == 0)
 		return;
-	_lastShown = _battle.GetWorld().GameTime();
 	// Projectiles and joiners overtake each other. The bars follow the model's order all the same, and never run backward.
 	std::deque<const AppliedRecord*>& statuses = _statuses[applied.record.ReceiverID];
 	AppliedRecord shown = applied;
@@ -359,19 +356,12 @@ void ActionPlayback::AimCamera(const AppliedGroup& group, BattleUnit& actor) con
 Task ActionPlayback::PlayGroup(const AppliedGroup& group)
 {
 	_curGroup = &group;
-	const std::vector<BattleUnit*> struck = StruckPupils(group);
-	BattleHud::Tell(&BattleHud::MarkStruck, struck);
 	co_await Perform(PlayAction(group), "an action");
 	_battle.View().SetSkillCutScene(false); // in case the action was cut off
 	Records rest;
 	for (const AppliedRecord& applied : group.hits)
 		rest.push_back(&applied);
 	Show(rest, {});
-	if (!struck.empty())
-	{
-		co_await Perform(WaitForTheFallen(), "a death");
-		co_await Until([this] { return _battle.GetWorld().GameTime() >= _lastShown + kTimeToRead; });
-	}
 	_curGroup = nullptr;
 }
 

@@ -87,6 +87,5 @@ private:
 	/// For each receiver, its records in the model's order whose status has not been shown yet.
 	std::map<int64_t, std::deque<const AppliedRecord*>> _statuses;
 	int _raidTotalDamage = 0;
-	double _lastShown = 0; // in game time
 	bool _wasFinalBlow = false;
 };

@@ -59,8 +59,6 @@ public:
 	virtual void OnVisibleActionBtnList(bool visible, BattleUnit* unit) = 0;
 	virtual void SetRelationSkillBtnUnit(bool visible, float gauge, BattleUnit* owner) = 0;
 	virtual void ShowSkillNameUnit(BattleUnit& unit, eBattleAction action) = 0;
-	/// The pupils whom an enemy's action strikes, in place of those of the last one.
-	virtual void MarkStruck(const std::vector<BattleUnit*>& pupils) = 0;
 
 	// Actions
 

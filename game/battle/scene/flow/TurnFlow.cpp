@@ -136,7 +136,6 @@ void TurnFlow::PresentTurn(BattleUnit& unit) const
 	_battle.Units().SetTurnOrder(true);
 	CheckRelationSkillSlotUI();
 	BattleHud::Tell(&BattleHud::HideTotalDmg);
-	BattleHud::Tell(&BattleHud::MarkStruck, UnitList());
 	BattleHud::Tell(&BattleHud::VisibleTopBtns, true); // a revival may have followed a final blow
 	if (!_battle.IsRePlay())                           // whose gauges stand still: it does not know who comes next
 		BattleHud::Tell(&BattleHud::ShowTurnOrder);
@@ -314,7 +313,6 @@ Task TurnFlow::TurnEnd()
 		co_await Perform(UNIT_TurnEnded(), "a turn's end");
 		co_await Perform(_battle.Playback().WaitForTheFallen(), "a death");
 	}
-	BattleHud::Tell(&BattleHud::MarkStruck, UnitList());
 	if (flag != NextRound)
 		co_return _battle.WinLoseCheck(flag == BattleWin);
 	if (ChangesAnybody(step))

@@ -55,8 +55,7 @@ private:
 	bool _isShow = false;
 };
 
-/// A ring at the feet, which stands in the world. Templates: UI/TargetCursor for whose turn it is, UI/StruckCursor for whom an
-/// enemy strikes.
+/// The ring at the feet of the unit whose turn it is; it stands in the world. Template: UI/TargetCursor.
 class UITargetCursor : public Component
 {
 	FIELDS(UITargetCursor, kCursorEff)

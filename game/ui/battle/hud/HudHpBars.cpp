@@ -37,7 +37,6 @@ static const BuffInfo* ShieldOf(const BattleUnit& unit) { return unit.shown.Buff
 void UIAllyHpBar::Init(BattleUnit& parent, bool isEnemy)
 {
 	kTurnObj->SetActive(false);
-	VisibleStruck(false);
 	kUnitIconTex->SetTexture(LoadTexture(GetBattleUnitIcon(parent.GetFighter())));
 	kDimdTex->SetTexture(kUnitIconTex->GetTexture());
 	UIHpBar::Init(parent, isEnemy);

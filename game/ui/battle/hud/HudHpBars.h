@@ -34,7 +34,7 @@ private:
 /// Template: Battle/Hud/AllyBar.
 class UIAllyHpBar : public HudHpBar
 {
-	FIELDS(UIAllyHpBar, kTurnObj, kStruckObj, kUnitIconTex, kDimdTex, kHpNumLabel, kBuffIconListRoot)
+	FIELDS(UIAllyHpBar, kTurnObj, kUnitIconTex, kDimdTex, kHpNumLabel, kBuffIconListRoot)
 
 public:
 	void Init(BattleUnit& parent, bool isEnemy) override;
@@ -43,12 +43,10 @@ public:
 	{
 		kTurnObj->SetActive(turnOrder == eBattleTurnOrder::NOW);
 	}
-	/// By the enemy who acts.
-	void VisibleStruck(bool visible) { kStruckObj->SetActive(visible); }
 	void SetUnitIconDimd(bool isDimmed) { kDimdTex->Owner().SetActive(isDimmed); }
 
 private:
-	Object *kTurnObj = nullptr, *kStruckObj = nullptr, *kBuffIconListRoot = nullptr;
+	Object *kTurnObj = nullptr, *kBuffIconListRoot = nullptr;
 	Picture* kUnitIconTex = nullptr; // with the TweenColor of a hit
 	Picture* kDimdTex = nullptr;
 	Label* kHpNumLabel = nullptr;

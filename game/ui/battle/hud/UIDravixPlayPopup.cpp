@@ -64,22 +64,14 @@ void UIDravixPlayPopup::OnTeardown()
 	WidgetHost::Uninstall();
 }
 
-/// It stands in the world, so it is no child of the screen.
-static UITargetCursor* CreateRing(World& world, const char* address)
-{
-	Object* cursor = CreateWidget(address, world.Create("TargetCursorRoot"));
-	if (cursor == nullptr)
-		return nullptr;
-	cursor->SetActive(true);
-	return cursor->Find<UITargetCursor>();
-}
-
 void UIDravixPlayPopup::OnBattleInit()
 {
-	if (!_targetCursor)
-		_targetCursor = CreateRing(GetWorld(), "UI/TargetCursor");
-	while (_struckCursors.size() < kAllyHpBarList.size())
-		_struckCursors.emplace_back(CreateRing(GetWorld(), "UI/StruckCursor"));
+	if (!_targetCursor) // it stands in the world, so it is no child of the screen
+		if (Object* cursor = CreateWidget("UI/TargetCursor", GetWorld().Create("TargetCursorRoot")))
+		{
+			cursor->SetActive(true);
+			_targetCursor = cursor->Find<UITargetCursor>();
+		}
 	const bool isReplay = GameInfo::Instance().BattleOrder.IsReplay;
 	kAutoBtn->SetActive(!isReplay && Battle().BattleType() != eBattleType::QUEST_PREVIEW);
 	VisibleReplayRoot(isReplay);
@@ -406,18 +398,6 @@ void UIDravixPlayPopup::ShowSkillNameUnit(BattleUnit& unit, eBattleAction action
 	PlaceSkillName(kCutSceneShield->IsActiveSelf());
 }
 
-void UIDravixPlayPopup::MarkStruck(const std::vector<BattleUnit*>& pupils)
-{
-	for (size_t place = 0; place < kAllyHpBarList.size(); place++)
-	{
-		UIAllyHpBar& bar = *kAllyHpBarList[place];
-		const bool isStruck = std::ranges::count(pupils, bar.OwnerUnit()) > 0;
-		bar.VisibleStruck(isStruck);
-		if (UITargetCursor* ring = _struckCursors[place].Get())
-			isStruck ? ring->Show(*bar.OwnerUnit()) : ring->Hide();
-	}
-}
-
 /// Beside the team's bars, and smaller where a narrow screen has no room for all faces of a bond. A cut-scene has no HUD: there
 /// it lies at the feet.
 void UIDravixPlayPopup::PlaceSkillName(bool isInCutScene) const
@@ -477,7 +457,6 @@ void UIDravixPlayPopup::SetGameEndUI()
 	if (!std::exchange(_hasEnded, true))
 		PlayAnimtion("OUT_DravixPlayPopup", true);
 	kSkillNameUnit->Hide();
-	MarkStruck({});
 	Hide(kHUDHpBarRoot, kCursorRoot, kMarkerRoot, kCutSceneShield, kTopBtnRootObj);
 }
 

@@ -80,7 +80,6 @@ public:
 	void OnVisibleActionBtnList(bool visible, BattleUnit* unit) override;
 	void SetRelationSkillBtnUnit(bool visible, float gauge, BattleUnit* owner) override;
 	void ShowSkillNameUnit(BattleUnit& unit, eBattleAction action) override;
-	void MarkStruck(const std::vector<BattleUnit*>& pupils) override;
 	void ShowTotalDmg(int addDamage) override;
 	void HideTotalDmg() override;
 	void PlayCutScene(bool isStarting) override;
@@ -155,7 +154,6 @@ private:
 	float _bossBarTop = 0;
 	Ref<Component> _actionUnit;
 	Ref<UITargetCursor> _targetCursor;
-	std::vector<Ref<UITargetCursor>> _struckCursors; // by place in the team
 	float _timeDelta = 0;                            // in game time, which runs faster at double speed
 	float _clock = 0;                                // as the player's own, without pauses
 	bool _isClockRunning = false;

@@ -767,46 +767,6 @@ TEST(BattleHud, WarnsOfAGuardianWhoAnswersSkills)
 	EXPECT_TRUE(isWarned);
 }
 
-class EnemysBlow : public testing::TestWithParam<std::tuple<int, bool>>
-{
-};
-
-/// As long as its numbers stand there.
-TEST_P(EnemysBlow, ShowsWhomItStrikes)
-{
-	const auto [stage, isActionView] = GetParam();
-	BattlePlayer player;
-	player.Start(
-		stage, { .team = { 12, 18, 1, 13 }, .level = 3, .speed = 0, .skipsCutScenes = true, .isActionView = isActionView });
-	int seen = 0;
-	player.FightToTheEnd([&] {
-		const BattleUnit* actor = player.Battle().CurrentUnit();
-		if (player.Battle().GetQuestState() != eBattleState::Action || actor == nullptr || actor->IsPlayer() ||
-			!actor->IsActing())
-			return;
-		const Object& bars = *player.Find("DravixPlayPopup/kAllyHpGrid");
-		for (const UIDamageText* text : player.GetWorld().FindAll<UIDamageText>())
-		{
-			const BattleUnit* pupil = text->Parent();
-			if (pupil == nullptr || !pupil->IsPlayer() || !text->IsDamage())
-				continue;
-			seen++;
-			const Vec3 place = Camera::FindMain(player.GetWorld())->WorldToViewport(pupil->HitPosGo->Position());
-			EXPECT_TRUE(place.z > 0 && 0 < place.x && place.x < 1 && 0 < place.y && place.y < 1) << pupil->Owner().Name();
-			EXPECT_FALSE(pupil->IsOnLayer(eLayer::HideUnit)) << pupil->Owner().Name();
-			for (const UIAllyHpBar* bar : bars.FindAllInTree<UIAllyHpBar>())
-				if (bar->OwnerUnit() == pupil)
-				{
-					EXPECT_TRUE(bar->Owner().FindChild("kStruckObj")->IsActiveSelf()) << pupil->Owner().Name();
-				}
-		}
-	});
-	EXPECT_GT(seen, 0);
-}
-
-INSTANTIATE_TEST_SUITE_P(
-	Battle, EnemysBlow, testing::Values(std::tuple(102003, true), std::tuple(kRaidStage, true), std::tuple(kRaidStage, false)));
-
 TEST(FloatingTexts, ComeFromAFixedPoolAndTakeTurns)
 {
 	using enum eBattleActionType;
