@@ -307,30 +307,6 @@ void UIDravixPlayPopup::AutoTurnOrderDesc(bool isAuto)
 
 BattleUnit* UIDravixPlayPopup::ActionUnit() const { return static_cast<BattleUnit*>(_actionUnit.Get()); }
 
-/// For as long as it has some buff, this enemy answers every skill but the first.
-static bool LiesInWait(const Fighter& enemy)
-{
-	using enum eBOConditionType;
-	const auto asksFor = [](const BattleOptionData& reaction, eBOConditionType type) {
-		return std::ranges::count(reaction.SelfCondiList, type, &BOCondiTypeData::condiType) > 0;
-	};
-	const auto isMissing = [&enemy](const BOCondiTypeData& condition) {
-		return condition.condiType == eBOCond_HasBuff && !enemy.BuffMgr.HasBuff(static_cast<eBuffType>(condition.condiValue));
-	};
-	return std::ranges::any_of(
-		enemy.BattleOption.GetBattleOption(eBOCheckTimingType::eBOTiming_EtcActionAfter), [&](const BattleOptionData* reaction) {
-			return asksFor(*reaction, eBOCond_IsEnemyTurn) && asksFor(*reaction, eBOCond_IsSkill) &&
-				asksFor(*reaction, eBOCond_HasBuff) && std::ranges::none_of(reaction->SelfCondiList, isMissing);
-		});
-}
-
-void UIDravixPlayPopup::WarnOfReactions() const
-{
-	for (const Fighter* fighter : Battle().Model().Field().ActiveUnitList)
-		if (!fighter->IsPlayer() && fighter->IsAlive() && LiesInWait(*fighter))
-			return ShowToast(Text("Battle_LiesInWait", GetFighterName(*fighter)));
-}
-
 void UIDravixPlayPopup::OnVisibleActionBtnList(bool visible, BattleUnit* unit)
 {
 	_actionUnit = unit;
@@ -347,7 +323,6 @@ void UIDravixPlayPopup::OnVisibleActionBtnList(bool visible, BattleUnit* unit)
 		SetActive(kActionBtnUnitList[i], skills[i].ActionType <= eBattleAction::Skill_4);
 	kActionBtnGrid->Reposition();
 	SetActionBtn(eBattleAction::Skill_1);
-	WarnOfReactions();
 }
 
 void UIDravixPlayPopup::SetActionBtn(eBattleAction action)

@@ -116,7 +116,6 @@ private:
 	/// Shows that fighter, or for 0 the first of the team.
 	Task PauseOnceOpen(int64_t battleUnitID);
 	Task RaiseShield();
-	void WarnOfReactions() const;
 	void PlaceSkillName(bool isInCutScene) const;
 	/// Of the screen.
 	float HalfWidth() const;

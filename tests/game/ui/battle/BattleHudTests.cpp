@@ -737,36 +737,6 @@ TEST(BattleHud, NamesTheSkillThatBringsATeamForward)
 	player.WaitForText(Text("Skill_1804_Name"));
 }
 
-TEST(BattleHud, WarnsOfAGuardianWhoAnswersSkills)
-{
-	BattlePlayer player;
-	Application::Instance().IsQA = true; // to give it its ears at once
-	player.Start(104006, { .level = 60, .autoType = eBattleAutoType::FULL });
-	BattleManager& battle = player.Battle();
-	UnitList guardians;
-	player.WaitUntil(
-		[&] {
-			guardians = battle.Units().GetBattleUnitList(eBattleUnitType::Boss);
-			return !guardians.empty() && player.CanTap("kAutoBtn");
-		},
-		"the Card Catalogue");
-	player.Tap("kAutoBtn");
-	const BattleUnit& guardian = *guardians.front();
-	bool isWarned = false;
-	for (int turn = 0; turn < 8 && !isWarned; turn++)
-	{
-		player.WaitUntil([&] { return battle.IsWaitingForChoice(); }, "a pupil's turn");
-		player.Wait(0.5f);
-		isWarned = player.SeesText(Text("Battle_LiesInWait", Text("Boss_310_Name")));
-		EXPECT_EQ(isWarned, guardian.GetFighter().BuffMgr.HasBuff(eBuffType::AccUp));
-		battle.QATestAddBuff(guardian, guardian, eBuffType::AccUp, 30, 9); // unless somebody takes it off at once
-		player.Tap("kAutoBtn");
-		player.WaitUntil([&] { return !battle.IsWaitingForChoice(); }, "his action");
-		player.Tap("kAutoBtn");
-	}
-	EXPECT_TRUE(isWarned);
-}
-
 TEST(FloatingTexts, ComeFromAFixedPoolAndTakeTurns)
 {
 	using enum eBattleActionType;
