@@ -7,7 +7,6 @@
 #include "game/rules/UnLock.h"
 #include "game/ui/common/skills/ToolTips.h"
 #include "game/ui/common/skills/UIActionBtnUnit.h"
-#include "game/ui/common/skills/UISkillDetailPopup.h"
 #include "game/ui/common/widgets/Fill.h"
 
 /// In whole numbers: as floats, 800 of 1000 would round up to 81.
@@ -60,10 +59,10 @@ void UIAllyHpBar::SetSprHp(bool /*deadHP*/)
 		RestartTweens(kUnitIconTex->Owner());
 }
 
-void HudHpBar::OnClick_Card()
+void UIAllyHpBar::OnClick_Card()
 {
-	if (const BattleUnit* unit = OwnerUnit())
-		Notify(_callback, unit->BattleUnitID);
+	if (BattleUnit* unit = OwnerUnit())
+		Notify(_callback, *unit);
 }
 
 // Bosses ------------------------------------------------------------------------------------------------------------------
@@ -76,10 +75,8 @@ void BossBarBase::UpdateSkillBtn() const
 	{
 		UIActionBtnUnit& button = *kActionBtnUnitList[kActionBtnUnitList.size() - fromEnd];
 		SetActive(&button, fromEnd <= skills);
-		if (fromEnd > skills)
-			continue;
-		InitSkillButton(button, boss, skills - fromEnd);
-		button.SetPausePanelCallback([](const BattleUnitSkillParameter& skill) { UISkillDetailPopup::Open(skill.SkillData); });
+		if (fromEnd <= skills)
+			InitSkillButton(button, boss, skills - fromEnd);
 	}
 }
 

@@ -14,29 +14,15 @@ int GetHpPercent(int value, int whole);
 /// "80% (+25%)". `shield` may be null.
 std::string GetHpPercentText(int value, int whole, const BuffInfo* shield);
 
-/// A tap on it asks who the fighter is.
-class HudHpBar : public UIHpBar
-{
-	OPERATIONS(HudHpBar, OnClick_Card)
-
-public:
-	void SetCallback(OnTapFighter callback) { _callback = std::move(callback); }
-
-protected:
-	bool IsFloating() const override { return false; }
-
-private:
-	void OnClick_Card();
-
-	OnTapFighter _callback;
-};
-
 /// Template: Battle/Hud/AllyBar.
-class UIAllyHpBar : public HudHpBar
+class UIAllyHpBar : public UIHpBar
 {
 	FIELDS(UIAllyHpBar, kTurnObj, kUnitIconTex, kDimdTex, kHpNumLabel, kBuffIconListRoot)
+	OPERATIONS(UIAllyHpBar, OnClick_Card)
 
 public:
+	/// Gets the taps on it.
+	void SetCallback(std::function<void(BattleUnit&)> callback) { _callback = std::move(callback); }
 	void Init(BattleUnit& parent, bool isEnemy) override;
 	void SetSprHp(bool deadHP) override;
 	void VisibleTurnRoot(std::optional<eBattleTurnOrder> turnOrder) override
@@ -45,15 +31,21 @@ public:
 	}
 	void SetUnitIconDimd(bool isDimmed) { kDimdTex->Owner().SetActive(isDimmed); }
 
+protected:
+	bool IsFloating() const override { return false; }
+
 private:
+	void OnClick_Card();
+
 	Object *kTurnObj = nullptr, *kBuffIconListRoot = nullptr;
 	Picture* kUnitIconTex = nullptr; // with the TweenColor of a hit
 	Picture* kDimdTex = nullptr;
 	Label* kHpNumLabel = nullptr;
+	std::function<void(BattleUnit&)> _callback;
 };
 
 /// What both boss bars share: fills of their own, and the boss's skills.
-class BossBarBase : public HudHpBar
+class BossBarBase : public UIHpBar
 {
 	FIELDS(BossBarBase, kTexHp, kTexSpd, kTexShield, kActionBtnUnitList)
 
@@ -61,6 +53,7 @@ public:
 	void VisibleTurnRoot(std::optional<eBattleTurnOrder> /*turnOrder*/) override {}
 
 protected:
+	bool IsFloating() const override { return false; }
 	/// The last buttons show the last skills.
 	void UpdateSkillBtn() const;
 

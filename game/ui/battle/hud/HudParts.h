@@ -5,7 +5,6 @@
 #include "engine/widget/Image.h"
 #include "game/battle/model/Fighter.h"
 
-#include <functional>
 
 class BattleUnit;
 class UIActionBtnUnit;
@@ -14,23 +13,17 @@ class UIActionBtnUnit;
 std::string GetBattleUnitIcon(const Fighter& unit);
 const std::string& GetFighterName(const Fighter& unit);
 
-/// A tap on whatever stands for a fighter in the HUD: its portrait in the turn bar, or a pupil's card.
-using OnTapFighter = std::function<void(int64_t battleUnitID)>;
-
 /// One portrait of the turn bar. Template: Battle/Hud/TurnUnit.
 class UITurnUnit : public Component
 {
 	FIELDS(UITurnUnit, kTurnOrderAnim, kFrmSpr, kUnitIconTex, kFrameSpr)
-	OPERATIONS(UITurnUnit, OnClick_Face)
 
 public:
-	void SetCallback(OnTapFighter callback) { _callback = std::move(callback); }
 	void UpdateUnit(const BattleUnit& unit, bool animate);
 	/// Of the unit that it shows or is changing to.
 	int64_t BattleUnitID() const { return _unit ? _unit->BattleUnitID : 0; }
 
 private:
-	void OnClick_Face() { Notify(_callback, BattleUnitID()); }
 	Task Swap();
 	void SetUnitInfo();
 
@@ -39,7 +32,6 @@ private:
 	Picture* kUnitIconTex = nullptr;
 	const Fighter* _unit = nullptr; // fighters live as long as the battle
 	TaskSlot _updateCr;
-	OnTapFighter _callback;
 };
 
 /// The living units of the round in the order of their shown gauges.

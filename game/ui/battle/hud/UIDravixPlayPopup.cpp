@@ -10,7 +10,6 @@
 #include "game/rules/UnLock.h"
 #include "game/screens/UITutorialUnit.h"
 #include "game/ui/battle/info/BattleInfoPopups.h"
-#include "game/ui/battle/pause/UIGamePausePopup.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessageToastPopup.h"
 #include "game/ui/common/skills/UISkillDetailPopup.h"
@@ -41,21 +40,10 @@ void UIDravixPlayPopup::OnAwake()
 	kQARootObj->SetActive(Application::Instance().IsQA && !IsInTutorial());
 	for (UIActionBtnUnit* button : kActionBtnUnitList)
 		button->SetPlayPanelCallback([this](eBattleAction action) { SetActionBtn(action); });
-	for (UITurnUnit* face : kTurnOrderList)
-		face->SetCallback(PauseAtFighter());
 	for (UIAllyHpBar* card : kAllyHpBarList)
-		card->SetCallback(PauseAtFighter());
+		card->SetCallback([](BattleUnit& ally) { Battle().Picker().OnTapCard(ally); });
 	kRelationSkillBtnUnit->Init(
 		[this] { OnCallback_ClickRelationSkillBtn(); }, [this] { OnCallback_LongPressRelationSkillBtn(); });
-}
-
-OnTapFighter UIDravixPlayPopup::PauseAtFighter()
-{
-	return [this](int64_t battleUnitID) {
-		BattleUnit* fighter = Battle().Units().GetActiveUnit(battleUnitID);
-		if (!fighter || !Battle().Picker().OnTapCard(*fighter)) // whom the chosen action is for
-			_pause.Start(PauseOnceOpen(battleUnitID));
-	};
 }
 
 void UIDravixPlayPopup::OnTeardown()
@@ -96,7 +84,6 @@ UIHpBar& UIDravixPlayPopup::TakeBossHpBar(BattleUnit& boss)
 {
 	UIHpBarBoss& bar = kBossHpBar->OwnerUnit() == nullptr ? *kBossHpBar : *kBossHpBar->Owner().Clone().Find<UIHpBarBoss>();
 	_bossBars.push_back(&bar);
-	bar.SetCallback(PauseAtFighter());
 	bar.SetLevelObj(Battle().BattleType() == eBattleType::QUEST_SCHOOL_RAID);
 	bar.SetTacticsObj(Battle().BattleType() == eBattleType::QUEST_TACTICS_ANALYSIS);
 	bar.SetTacticsTurn(boss.shown.Turn, Battle().Model().Field().MaxTurn());
@@ -474,15 +461,15 @@ void UIDravixPlayPopup::CloseUI()
 void UIDravixPlayPopup::OnClick_PauseBtn()
 {
 	if (!IsInTutorial())
-		_pause.Start(PauseOnceOpen(0));
+		_pause.Start(PauseOnceOpen());
 }
 
 /// Nothing stops a round's opening. Whoever wants to pause meanwhile does not have to tap again.
-Task UIDravixPlayPopup::PauseOnceOpen(int64_t battleUnitID)
+Task UIDravixPlayPopup::PauseOnceOpen()
 {
 	co_await Until([] { return !IsRoundOpening(); });
-	if (!Battle().IsGameEnded() && (!IsInTutorial() || MayExplain()))
-		Manager().ShowUI<UIGamePausePopup>([battleUnitID](UIGamePausePopup& pause) { pause.SetUnit(battleUnitID); });
+	if (!Battle().IsGameEnded())
+		Manager().ShowUI(eScreen::GamePausePopup);
 }
 
 void UIDravixPlayPopup::OnClick_AutoBtn()

@@ -111,10 +111,8 @@ private:
 	void ShowSpeedIcon() const;
 	void ShowCutSceneIcon() const;
 	void ExplainAuto(eBattleAutoType type);
-	OnTapFighter PauseAtFighter();
 	Task SlideOutTurnOrder();
-	/// Shows that fighter, or for 0 the first of the team.
-	Task PauseOnceOpen(int64_t battleUnitID);
+	Task PauseOnceOpen();
 	Task RaiseShield();
 	void PlaceSkillName(bool isInCutScene) const;
 	/// Of the screen.

@@ -11,18 +11,6 @@ static std::string KnownKey() { return "BattleGuideRead." + std::to_string(GameI
 
 bool UIDravixPlayGuidePopup::IsKnown() { return GameInfo::Instance().Settings.Store().Has(KnownKey()); }
 
-/// A tap anywhere closes, also on the copies.
-void UIDravixPlayGuidePopup::OnAwake()
-{
-	const auto close = [this](const auto&) { CloseUI(); };
-	for (UIActionBtnUnit* skill : kActionBtnUnitList)
-		skill->SetPausePanelCallback(close);
-	for (UITurnUnit* face : kTurnOrderList)
-		face->SetCallback(close);
-	for (UIAllyHpBar* card : kAllyHpBarList)
-		card->SetCallback(close);
-}
-
 void UIDravixPlayGuidePopup::InitComponent()
 {
 	BattleManager& battle = BattleManager::Instance();

@@ -23,10 +23,8 @@ public:
 
 	void InitData() override { _isTutorial = false; }
 	void InitComponent() override;
+	bool IsBackButton() override { return false; }
 	void CloseUI() override;
-
-protected:
-	void OnAwake() override;
 
 private:
 	Grid *kAllyHpGrid = nullptr, *kActionBtnGrid = nullptr;

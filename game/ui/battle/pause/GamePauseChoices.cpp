@@ -63,8 +63,6 @@ void UIGamePausePopup::OnClick_StageIntoBtn() { ShowTowerBattleInfo(BattleManage
 static std::string GetLeaveQuestion(const GameInfo& info, eBattleType type)
 {
 	using enum eBattleType;
-	if (type == QUEST_TACTICS_ANALYSIS)
-		return Text("Game_Exit_TacticsMsg");
 	if (type == QUEST_SCHOOL_RAID)
 		return Text("Game_Exit_RaidMsg");
 	if (type == QUEST_ARENA_BATTLE)
@@ -88,7 +86,7 @@ void UIGamePausePopup::OnClick_ToLobby()
 		return Application::Instance().LoadScene(eSceneType::Lobby);
 	}
 	const auto leave = [] { BattleManager::Instance().PauseGoToLobby(); };
-	if (type == QUEST_PREVIEW)
+	if (type == QUEST_TACTICS_ANALYSIS || type == QUEST_PREVIEW)
 		return leave();
 	const std::string question = GetLeaveQuestion(info, type);
 	const bool costsTheTry = type == QUEST_ARENA_BATTLE || type == QUEST_SCHOOL_RAID;

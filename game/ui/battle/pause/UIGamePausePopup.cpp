@@ -63,20 +63,15 @@ void UIGamePausePopup::InitComponent()
 	if (_activeAllyUnitList.empty()) // between two rounds
 		_activeAllyUnitList = battle.Units().AllyUnitList();
 
-	const auto isFirst = [this](const BattleUnit* unit) { return unit->BattleUnitID == _firstUnitID; };
-	_showsEnemies = std::ranges::any_of(_activeEnemyUnitList, isFirst);
-	const auto first = std::ranges::find_if(Page(), isFirst);
-	const bool hasEffects = first != Page().end() && !(*first)->shown.BuffMgr.BuffList().empty();
+	_showsEnemies = false;
 	SetActive(kUnitTypeToggle, !_activeEnemyUnitList.empty());
-	kLeaveBtn->SetActive(!IsTutorial(GameInfo::Instance()));
 	ShowStarGoal(battle.Stage());
-	kUnitTypeToggle->SetTab(_showsEnemies ? 1 : 0);
-	kSkillBuffTab->SetTab(hasEffects ? Buff : Skill);
+	kUnitTypeToggle->SetTab(0);
+	kSkillBuffTab->SetTab(Skill);
 	kWeakDebuffToolTip->SetActive(false);
 	LobbyUnitManager::Instance().Init(*kLobbyUnit);
-	ChangeCharacter(first == Page().end() ? 0 : static_cast<int>(first - Page().begin()));
+	ChangeCharacter(0);
 	kUnitList->RefreshAllItem();
-	kUnitList->SpringSetFocus(_selectUnitIdx, 0, true);
 }
 
 void UIGamePausePopup::ShowStarGoal(const StageRow* stage)

@@ -31,14 +31,10 @@ class UIGamePausePopup : public FComponent
 	FIELDS(UIGamePausePopup, kUnitTypeToggle, kUnitList, kNameLabel, kRareUnit, kRareSpr, kRareLabel, kDispositionSpr, kClassSpr,
 		kAttriSpr, kHpBar, kHpLabel, kAllyBGObj, kEnemyBGObj, kSkillBuffTab, kLobbyUnit, kWeakDebuffObj, kWeakDebuffLabel,
 		kWeakDebuffToolTip, kSkillRootObj, kUnitSkillGrid, kUnitSkillSlotList, kSkillInfo, kBuffNoneObj, kBuffInfoRoot,
-		kBuffInfoListInstance, kBuffCntLabel, kDeffCntLabel, kStageIntoBtn, kStarGoal, kLeaveBtn)
+		kBuffInfoListInstance, kBuffCntLabel, kDeffCntLabel, kStageIntoBtn, kStarGoal)
 	OPERATIONS(UIGamePausePopup, OnClick_ToLobby, OnClick_BuffInfo, OnClick_WeakDebuff, OnClick_StageIntoBtn)
 
 public:
-	/// It opens with this fighter, and with its effects if it has any.
-	void SetUnit(int64_t battleUnitID) { _firstUnitID = battleUnitID; }
-
-	void InitData() override { _firstUnitID = 0; }
 	void InitComponent() override;
 	void Renewal() override;
 	void CloseUI() override;
@@ -78,7 +74,7 @@ private:
 	Label *kBuffCntLabel = nullptr, *kDeffCntLabel = nullptr;
 	Sprite *kRareSpr = nullptr, *kDispositionSpr = nullptr, *kClassSpr = nullptr, *kAttriSpr = nullptr;
 	Object *kAllyBGObj = nullptr, *kEnemyBGObj = nullptr, *kWeakDebuffObj = nullptr, *kStageIntoBtn = nullptr;
-	Object *kSkillRootObj = nullptr, *kBuffInfoRoot = nullptr, *kBuffNoneObj = nullptr, *kLeaveBtn = nullptr;
+	Object *kSkillRootObj = nullptr, *kBuffInfoRoot = nullptr, *kBuffNoneObj = nullptr;
 	UIRareUnit* kRareUnit = nullptr;
 	UIHpBar* kHpBar = nullptr;
 	LobbyUnitController* kLobbyUnit = nullptr;
@@ -90,7 +86,6 @@ private:
 
 	std::vector<BattleUnit*> _activeAllyUnitList, _activeEnemyUnitList; // figures live as long as the scene
 	bool _showsEnemies = false;
-	int64_t _firstUnitID = 0;
 	int _selectUnitIdx = 0;
 	eBattleAction _selectAction = eBattleAction::Skill_1;
 	TaskSlot _figure;

@@ -212,7 +212,7 @@ TEST(BattleHud, ACutSceneIsPlayedInFullOrCutShort)
 		const double begin = player.GetWorld().RealTime();
 		player.WaitUntil([&] { return !player.Sees("kCutSceneShield"); }, "its end");
 		const double seconds = player.GetWorld().RealTime() - begin;
-		isCut ? EXPECT_NEAR(seconds, 1.5, 0.2) : EXPECT_GT(seconds, 3);
+		EXPECT_TRUE(isCut ? 1.3 < seconds && seconds < 1.8 : seconds > 3) << seconds << " with the setting " << setting;
 	}
 }
 
@@ -347,22 +347,6 @@ TEST(BattleHud, PauseStopsTheBattleAndLeavingLosesIt)
 	EXPECT_FALSE(player.Info().BattleResultData.bStageClear);
 }
 
-TEST(BattleHud, AFaceOfTheTurnBarTellsAboutItsFighter)
-{
-	HudPlayer player;
-	for (BattleUnit* unit : player.Battle().Units().ActiveUnitList())
-	{
-		const auto faces = player.Find("kTurnOrder")->FindAllInTree<UITurnUnit>();
-		const auto face = std::ranges::find(faces, unit->BattleUnitID, &UITurnUnit::BattleUnitID);
-		ASSERT_NE(face, faces.end());
-		player.Tap(*(*face)->Owner().FindBelow("Touch"));
-		player.WaitFor<UIGamePausePopup>();
-		EXPECT_EQ(player.Read("GamePausePopup/kNameLabel"), GetFighterName(unit->GetFighter()));
-		player.Tap("ResumeBtn");
-		player.WaitUntilGone<UIGamePausePopup>();
-	}
-}
-
 TEST(BattleHud, ASkillForAlliesIsAimedAtTheirCards)
 {
 	HudPlayer player(101003, 10);
@@ -376,9 +360,8 @@ TEST(BattleHud, ASkillForAlliesIsAimedAtTheirCards)
 	};
 	while (findCare() < 0)
 	{
-		player.Tap("kAllyHpBarList/Touch"); // while an enemy is the target, it tells about the pupil
-		player.Tap("ResumeBtn");
-		player.WaitUntilGone<UIGamePausePopup>();
+		player.Tap("kAllyHpBarList/Touch"); // while an enemy is the target, it does nothing
+		ASSERT_TRUE(player.Battle().IsWaitingForChoice());
 		player.Tap(player.SkillButton(0));
 		ASSERT_TRUE(player.WaitForTurn());
 	}
@@ -386,7 +369,6 @@ TEST(BattleHud, ASkillForAlliesIsAimedAtTheirCards)
 	ASSERT_TRUE(player.Battle().IsWaitingForChoice());
 	player.Tap("kAllyHpBarList/Touch");
 	EXPECT_FALSE(player.Battle().IsWaitingForChoice());
-	EXPECT_FALSE(player.Screen<UIGamePausePopup>());
 }
 
 TEST(HudPictures, TheQAPanelGivesBuffsAndARelationSkill)
@@ -415,8 +397,8 @@ TEST(HudPictures, TheQAPanelGivesBuffsAndARelationSkill)
 	player.TakePicture("hud-buffs");
 	EXPECT_TRUE(player.SeesText("(+")) << "The ally's bar does not show its shield.";
 
-	player.Tap("kAllyHpBarList/Touch"); // its effects at once
-	player.Wait(0.5f);
+	player.Tap("PauseBtn");
+	player.Tap("BuffTab");
 	EXPECT_EQ(player.Read("kBuffCntLabel"), "2");
 	EXPECT_EQ(Inspect(player.Screen<UIGamePausePopup>()->Owner()), kNoFlaws);
 	player.TakePicture("hud-pause-buffs");
@@ -451,8 +433,6 @@ TEST(HudPictures, TheTowerCountsTurnsInsteadOfTime)
 	EXPECT_EQ(player.Read("kLimitTurnLabel"), std::to_string(field.MaxTurn() - field.BattleTurn + 1));
 	EXPECT_FALSE(player.Sees("kBattleTimeLb") || player.Sees("kWaveLb"));
 	player.TakePicture("hud-tower");
-	player.Tap("kAutoBtn");
-	EXPECT_EQ(player.Battle().AutoType(), eBattleAutoType::FULL) << "skills are not saved for bosses here";
 
 	const FLocalizeString& texts = FLocalizeString::Instance();
 	EXPECT_EQ(GetTurnLimitText(0, 20), texts.GetColoredText(eTextColor::Text_White, 20));
@@ -557,22 +537,22 @@ TEST(HudPictures, TheTallestBossStandsBelowItsBarAndTellsItsWeaknesses)
 			<< "the bar covers the cursor";
 	}
 
-	player.Tap("kBossHpBar/kActionBtnUnitList");
-	player.WaitFor<UISkillDetailPopup>();
-	player.PressBack();
-	player.WaitUntilGone<UISkillDetailPopup>();
-	EXPECT_FALSE(player.Sees("kBossHpBar/kWeakDebuffObj")) << "before anything wears it down";
+	EXPECT_TRUE(player.Sees("kBossHpBar/kWeakDebuffObj")) << "before anything wears it down";
 	battle.SetAuto();
-	player.WaitUntil([&] { return player.Sees("kBossHpBar/kWeakDebuffObj"); }, "a debuff that does");
+	player.WaitUntil([&] { return player.Read("kBossHpBar/kWeakDebuffLabel") != "0"; }, "a debuff that does");
+	while (battle.AutoType() != eBattleAutoType::NONE)
+		battle.SetAuto();
+	player.WaitUntil([&] { return battle.IsWaitingForChoice(); }, "a pupil's turn");
 	player.TakePicture("hud-weakened");
 	player.Tap("kBossHpBar/kWeakDebuffObj");
 	player.Wait(0.3f);
 	EXPECT_TRUE(player.CanTap("kWeakDebuffToolTip/kWeakDebuffSlotList"));
 	player.TakePicture("hud-weaknesses");
-	player.Tap("kBossHpBar/Touch");
-	player.WaitFor<UIGamePausePopup>();
+	player.Tap("PauseBtn");
+	player.Tap("EnemyTab");
+	player.Settle();
 	player.TakePicture("hud-pause-boss");
-	EXPECT_TRUE(player.SeesText(player.Read("kBossNameLabel")));
+	EXPECT_TRUE(player.SeesText(GetFighterName(boss.GetFighter())));
 	player.Tap("ResumeBtn");
 
 	Object& compact = *CreateWidget("Battle/Hud/RaidBossBar", player.Screen<UIDravixPlayPopup>()->Owner());
@@ -722,8 +702,9 @@ TEST(BattleHud, TheGuideCallsBackOnce)
 	HudPlayer player;
 	int calls = 0;
 	player.Open<UIDravixPlayGuidePopup>([&](auto& guide) { guide.SetData([&] { calls++; }); });
-	player.Tap("DravixPlayGuidePopup/kActionBtnUnitList");
-	player.Tap("InfoBtn");
+	player.Wait(0.5f);
+	player.PressBack();
+	EXPECT_EQ(calls, 0);
 	player.Tap("DravixPlayGuidePopup/CloseBtn");
 	player.WaitUntilGone<UIDravixPlayGuidePopup>();
 	EXPECT_EQ(calls, 1);

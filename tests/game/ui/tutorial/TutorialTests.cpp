@@ -379,12 +379,6 @@ TEST(Tutorial, TheFirstBattleKeepsItsTurnOrderAndExplainsItself)
 		player.Tap(std::string(popup) + "/CloseBtn");
 		player.WaitUntil([&] { return !player.Sees(popup); }, "the battle again");
 	}
-	player.Tap("kAllyHpBarList/Touch");
-	player.WaitFor("GamePausePopup");
-	player.Settle();
-	EXPECT_FALSE(player.Sees("LeaveBtn")) << "out of the tutorial";
-	player.Tap("ResumeBtn");
-	player.WaitUntil([&] { return !player.Sees("GamePausePopup"); }, "the battle again");
 	player.Tap("ElementsBtn");
 	player.WaitFor("AttrDispInfoPopup");
 	player.Wait(1);
