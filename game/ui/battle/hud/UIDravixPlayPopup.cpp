@@ -8,7 +8,6 @@
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/rules/Pictures.h"
 #include "game/rules/UnLock.h"
-#include "game/screens/UITutorialUnit.h"
 #include "game/ui/battle/info/BattleInfoPopups.h"
 #include "game/ui/common/Messages.h"
 #include "game/ui/common/UIMessageToastPopup.h"
@@ -211,7 +210,7 @@ void UIDravixPlayPopup::StartBattleTimer(bool reset)
 {
 	kTurnRoot->SetActive(false);
 	if (reset)
-		_timeDelta = _clock = 0;
+		_timeDelta = 0;
 	_isClockRunning = true;
 }
 
@@ -222,13 +221,9 @@ void UIDravixPlayPopup::OnFrame()
 	kAutoTurnActionRoot->SetActive(_saysTurn && !kScreenEffect->IsTotalShown()); // both have the lower right corner
 	if (!_isClockRunning)
 		return;
+	const int before = static_cast<int>(_timeDelta);
 	_timeDelta += GetWorld().FrameTime();
-	const int before = static_cast<int>(_clock);
-	// A page of help or the guide's words take as long as the player reads.
-	const bool isReading = Manager().GetLastActiveUI() != this || (IsInTutorial() && GetWorld().FindFirst<UITutorialUnit>());
-	if (GetWorld().TimeScale() > 0 && !isReading)
-		_clock += GetWorld().RealFrameTime();
-	if (const int seconds = static_cast<int>(_clock); seconds != before)
+	if (const int seconds = static_cast<int>(_timeDelta); seconds != before)
 		kBattleTimeLb->SetText(Format("{0:00}:{1:00}", seconds / 60, seconds % 60));
 }
 

@@ -151,8 +151,7 @@ private:
 	float _bossBarTop = 0;
 	Ref<Component> _actionUnit;
 	Ref<UITargetCursor> _targetCursor;
-	float _timeDelta = 0;                            // in game time, which runs faster at double speed
-	float _clock = 0;                                // as the player's own, without pauses
+	float _timeDelta = 0;
 	bool _isClockRunning = false;
 	bool _hasEnded = false;
 	bool _saysTurn = false; // in automatic play, until the unit acts
