@@ -4,7 +4,6 @@
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/rules/Pictures.h"
-#include "game/rules/UnLock.h"
 #include "game/ui/common/skills/ToolTips.h"
 #include "game/ui/common/skills/UIActionBtnUnit.h"
 #include "game/ui/common/widgets/Fill.h"
@@ -89,6 +88,7 @@ void UIHpBarBoss::Init(BattleUnit& parent, bool /*isEnemy*/)
 	kTexHp->SetFillAmount(1);
 	SetSprHp(false);
 	UpdateBuffDebuff();
+	kWeakDebuffObj->SetActive(!parent.GetFighter().WeakBuffList.empty());
 	Hide(kHitEffObj, kWeakDebuffToolTip);
 }
 
@@ -116,24 +116,9 @@ void UIHpBarBoss::SetSprHp(bool deadHp)
 
 	kTexSpd->SetFillAmount(SpeedFill(boss->shown));
 	UpdateSkillBtn();
-	ShowWeakPoint(*boss);
+	kWeakDebuffLabel->SetText(ToCount(TruncateToInt(boss->shown.weakPoint)));
 	if (battle.BattleType() == eBattleType::QUEST_TACTICS_ANALYSIS)
 		SetTacticsRaidLevel(std::min(boss->shown.raidLevel, battle.Model().Field().TacticsRaidLevel));
-}
-
-/// Hidden while there is no bonus, and pops on each rise: so players see which debuff has caused it.
-void UIHpBarBoss::ShowWeakPoint(const BattleUnit& boss)
-{
-	const int bonus = IsTutorial(GameInfo::Instance()) ? 0 : TruncateToInt(boss.shown.weakPoint);
-	const bool isRise = bonus > std::exchange(_bonus, bonus);
-	kWeakDebuffLabel->SetText(ToPercent0(bonus, true));
-	kWeakDebuffObj->SetActive(bonus > 0);
-	if (isRise)
-		RestartTweens(*kWeakDebuffObj);
-	if (bonus <= 0)
-		kWeakDebuffToolTip->SetActive(false);
-	else if (kWeakDebuffToolTip->Owner().IsActiveSelf()) // it says how much that is
-		OnClick_WeakDebuff();
 }
 
 void UIHpBarBoss::ShowValue(int value, int whole, const BuffInfo* shield)

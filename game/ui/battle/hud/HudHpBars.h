@@ -77,7 +77,6 @@ public:
 	void SetTacticsTurn(int curTurn, int maxTurn);
 
 private:
-	void ShowWeakPoint(const BattleUnit& boss);
 	void ShowValue(int value, int whole, const BuffInfo* shield);
 	void SetTacticsRaidLevel(int level);
 	void OnClick_WeakDebuff();
@@ -88,7 +87,6 @@ private:
 	Sprite* kTacticsRaidLevelSpr = nullptr; // with the ClipPlayer of a rise
 	UIWeakDebuffToolTipUnit* kWeakDebuffToolTip = nullptr;
 	int _raidLevel = 0;
-	int _bonus = 0; // that is shown, in percent
 };
 
 /// A smaller bar with a level, and without texts or trail. Template: Battle/Hud/RaidBossBar.

@@ -147,7 +147,7 @@ void UIGamePausePopup::SetUnitInfoUI(const BattleUnit& figure) const
 	kDispositionSpr->SetSprite(GetUnitDispositionSprName_Slot(static_cast<int>(unit.UnitDispositionType)));
 	kClassSpr->SetSprite(GetUnitClassTypeSprName(unit.UnitClassType));
 	kWeakDebuffObj->SetActive(!unit.WeakBuffList.empty());
-	kWeakDebuffLabel->SetText(ToPercent0(std::floor(figure.shown.weakPoint), true));
+	kWeakDebuffLabel->SetText(ToCount(TruncateToInt(figure.shown.weakPoint)));
 }
 
 void UIGamePausePopup::SetSkillUI(const BattleUnit& unit) const
