@@ -102,11 +102,8 @@ static Task StoreStep(eTutorialStep step)
 	co_await never;
 }
 
-/// Not again to whoever has opened it himself in the first battle.
 static Task ShowBattleGuide()
 {
-	if (UIDravixPlayGuidePopup::IsKnown())
-		co_return;
 	const Answer<> closed;
 	const auto setData = [closed](UIDravixPlayGuidePopup& guide) {
 		guide.SetTutorial(true);

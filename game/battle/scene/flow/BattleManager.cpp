@@ -60,15 +60,14 @@ void BattleManager::OnFrame()
 	if (!input.PointerWentDown() || _speed.IsPaused() || _bisGameEnded || !_model)
 		return;
 	if (_questState == eBattleState::RoundDirection)
-		TakeOver(input.PointerPosition());
+		TakeOver();
 	_picker.OnTap(input.PointerPosition());
 }
 
-/// A tap while a round opens ends automatic play, but for one on a button. A run goes on, and a replay has no player.
-void BattleManager::TakeOver(const Vec2& pixel)
+/// A tap while a round opens ends automatic play. But a run goes on, and a replay has no player.
+void BattleManager::TakeOver()
 {
-	if (_autoType == eBattleAutoType::NONE || IsRePlay() || GameInfo::Instance().AutoBattleData.RunAutoBattle ||
-		GetWorld().Get<UIEvents>().IsOverUI(pixel))
+	if (_autoType == eBattleAutoType::NONE || IsRePlay() || GameInfo::Instance().AutoBattleData.RunAutoBattle)
 		return;
 	ChangeAuto(eBattleAutoType::NONE);
 	BattleHud::Tell(&BattleHud::SetAutoSprite, _autoType);

@@ -134,7 +134,7 @@ private:
 	void LoadSettings();
 	void SaveSettings();
 	void ChangeAuto(eBattleAutoType type);
-	void TakeOver(const Vec2& pixel);
+	void TakeOver();
 	/// Makes `step` the state machine's one running task. An error in it aborts the battle.
 	void Run(Task step);
 	Task Guarded(Task step);

@@ -141,13 +141,12 @@ void UIDravixPlayPopup::ShowCutSceneIcon() const
 	kBattleCutSceneSpr->SetSprite(isSkipped ? "ico_CutScene_Skip_Action" : "ico_CutScene_Skip");
 }
 
-/// Tells the player's choice, not what the camera does: many actions are shown from above for a moment.
 void UIDravixPlayPopup::SetCamEffectIcon()
 {
 	const DravixCamera& rig = Battle().View().Rig();
 	const bool isReserved = rig.ReserveViewType != eDravixViewType::NONE;
 	kCamEffectOnObj->SetColor(isReserved ? kReservedViewColor : Color());
-	SetActive(kCamEffectOnObj, isReserved || rig.ViewType == eDravixViewType::ActionView);
+	SetActive(kCamEffectOnObj, isReserved || rig.GetViewType() == eDravixViewType::ActionView);
 }
 
 /// A battle can begin with a kind of Auto that the player has never tapped himself.
@@ -428,18 +427,15 @@ void UIDravixPlayPopup::ReEnable()
 
 // Buttons -----------------------------------------------------------------------------------------------------------------
 
-static bool IsOutOfHands() { return IsInTutorial() || Battle().IsGameEnded(); }
-
 /// The round's banner blocks what belongs to a turn, except in a replay.
 static bool IsRoundOpening() { return !Battle().IsRePlay() && Battle().GetQuestState() == eBattleState::RoundDirection; }
-static bool IsTapBlocked() { return IsOutOfHands() || IsRoundOpening(); }
+static bool IsTapBlocked() { return IsInTutorial() || Battle().IsGameEnded() || IsRoundOpening(); }
 
-/// Explanations open only while the player has the turn, also in the tutorial: its guide catches the taps that it does not want.
+/// Explanations open only while the player has the turn.
 static bool MayExplain()
 {
 	const BattleUnit* unit = Battle().CurrentUnit();
-	return !Battle().IsGameEnded() && !IsRoundOpening() && Battle().AutoType() == eBattleAutoType::NONE && unit != nullptr &&
-		unit->IsPlayer();
+	return !IsTapBlocked() && Battle().AutoType() == eBattleAutoType::NONE && unit != nullptr && unit->IsPlayer();
 }
 
 static const char* ViewHint(bool isActionView)
@@ -469,7 +465,7 @@ Task UIDravixPlayPopup::PauseOnceOpen()
 
 void UIDravixPlayPopup::OnClick_AutoBtn()
 {
-	if (IsOutOfHands() || Battle().IsRePlay())
+	if (IsTapBlocked() || Battle().IsRePlay())
 		return;
 	const eBattleAutoType type = Battle().SetAuto();
 	SetAutoSprite(type);
@@ -481,7 +477,7 @@ void UIDravixPlayPopup::OnClick_AutoBtn()
 
 void UIDravixPlayPopup::OnClick_BattleSpeedBtn()
 {
-	if (IsOutOfHands())
+	if (IsTapBlocked())
 		return;
 	Battle().Speed().AddBattleTimeScale();
 	ShowSpeedIcon();

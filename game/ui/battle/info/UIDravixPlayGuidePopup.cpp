@@ -1,15 +1,9 @@
 #include "game/ui/battle/info/UIDravixPlayGuidePopup.h"
 
-#include "engine/core/Settings.h"
-#include "game/base/FSaveData.h"
 #include "game/battle/scene/flow/BattleManager.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/rules/UnLock.h"
 #include "game/ui/common/widgets/Fill.h"
-
-static std::string KnownKey() { return "BattleGuideRead." + std::to_string(GameInfo::Instance().UserData.UUID); }
-
-bool UIDravixPlayGuidePopup::IsKnown() { return GameInfo::Instance().Settings.Store().Has(KnownKey()); }
 
 void UIDravixPlayGuidePopup::InitComponent()
 {
@@ -36,7 +30,6 @@ void UIDravixPlayGuidePopup::InitComponent()
 
 void UIDravixPlayGuidePopup::CloseUI()
 {
-	GameInfo::Instance().Settings.Store().SetInt(KnownKey(), 1);
 	FComponent::CloseUI();
 	Notify(std::exchange(_callBack, nullptr));
 }

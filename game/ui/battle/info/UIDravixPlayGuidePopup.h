@@ -18,9 +18,6 @@ public:
 	/// Runs once, after closing.
 	void SetData(std::function<void()> callBack) { _callBack = std::move(callBack); }
 
-	/// Whether the player has closed it before, also on another day.
-	static bool IsKnown();
-
 	void InitData() override { _isTutorial = false; }
 	void InitComponent() override;
 	bool IsBackButton() override { return false; }

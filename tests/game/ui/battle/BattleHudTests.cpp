@@ -184,15 +184,18 @@ TEST(BattleHud, ANarrowerWindowStillShowsTheWholeBattle)
 	EXPECT_NEAR(seen(eDravixViewType::ActionView), action * 1.2f, 0.01f);
 }
 
-TEST(BattleHud, TheCameraSwitchTellsThePlayersChoice)
+TEST(BattleHud, TheCameraMarkTellsTheViewInForce)
 {
 	BattlePlayer player;
 	player.Start(101006, { .autoType = eBattleAutoType::FULL });
 	const BattleManager& battle = player.Battle();
-	const auto isEnemysTurn = [&] { return battle.CurrentUnit() != nullptr && !battle.CurrentUnit()->IsPlayer(); };
-	player.WaitUntil([&] { return isEnemysTurn() && player.Sees("CamEffectBtn"); }, "an enemy's turn, seen from above");
-	player.Wait(0.2f);
-	EXPECT_TRUE(player.Sees("kCamEffectOnObj"));
+	for (const bool isPupils : { false, true }) // an enemy's turn is seen from above
+	{
+		const auto isTurn = [&] { return battle.CurrentUnit() != nullptr && battle.CurrentUnit()->IsPlayer() == isPupils; };
+		player.WaitUntil([&] { return isTurn() && player.Sees("CamEffectBtn"); }, "a turn");
+		player.Step();
+		EXPECT_EQ(player.Sees("kCamEffectOnObj"), isPupils);
+	}
 }
 
 TEST(BattleHud, ACutSceneIsPlayedInFullOrCutShort)
@@ -234,8 +237,9 @@ TEST(BattleHud, WhoeverHasSeenEnoughTurnsCutScenesOffInTheMiddleOfOne)
 	player.WaitUntil([&] { return player.Sees("kCutSceneShield"); }, "a cut-scene");
 	player.Tap("CutSceneBtn");
 	EXPECT_EQ(player.Battle().CutSceneType(), eBattleCutSceneType::SKIP);
-	player.Wait(2); // of at least three
-	EXPECT_FALSE(player.Sees("kCutSceneShield"));
+	const double begin = player.GetWorld().RealTime();
+	player.WaitUntil([&] { return !player.Sees("kCutSceneShield"); }, "its end");
+	EXPECT_LT(player.GetWorld().RealTime() - begin, 2); // of at least three
 	EXPECT_TRUE(player.SeesText(Text("Battle_Cinematic_On_Desc")));
 }
 
@@ -250,7 +254,8 @@ TEST(BattleHud, APlayerWhoIsCalledAwayPausesAtAnyMoment)
 		player.WaitUntilGone<UIGamePausePopup>();
 	};
 	player.WaitForState(eBattleState::RoundDirection);
-	player.Tap("PauseBtn");
+	player.WaitUntil([&] { return player.CanTap("PauseBtn"); }, "the button");
+	player.PressBack(); // a tap would end automatic play
 	player.WaitUntil([&] { return player.Screen<UIGamePausePopup>() != nullptr; }, "the pause once the round has opened");
 	EXPECT_NE(player.Battle().GetQuestState(), eBattleState::RoundDirection);
 	resume();
@@ -288,7 +293,7 @@ TEST(HpBars, FloatOverTheirEnemiesAndAreNeverEmptyWhileTheyLive)
 	EXPECT_GT(place().x, 1);
 	player.Battle().View().SetEnemiesHidden(false);
 
-	const ImageWidget& fill = *bar->Owner().FindBelow("EnemyTex")->Find<ImageWidget>();
+	const ImageWidget& fill = *bar->Owner().FindBelow("EnemyHp")->Find<ImageWidget>();
 	for (const int hp : { 1, 0, -5 }) // between two blows it counts down with rounded numbers
 	{
 		enemy.shown.HP = hp;
@@ -536,9 +541,6 @@ TEST(HudPictures, TheTallestBossStandsBelowItsBarAndTellsItsWeaknesses)
 	EXPECT_TRUE(player.Sees("kBossHpBar/kWeakDebuffObj")) << "before anything wears it down";
 	battle.SetAuto();
 	player.WaitUntil([&] { return player.Read("kBossHpBar/kWeakDebuffLabel") != "0"; }, "a debuff that does");
-	while (battle.AutoType() != eBattleAutoType::NONE)
-		battle.SetAuto();
-	player.WaitUntil([&] { return battle.IsWaitingForChoice(); }, "a pupil's turn");
 	player.TakePicture("hud-weakened");
 	player.Tap("kBossHpBar/kWeakDebuffObj");
 	player.Wait(0.3f);

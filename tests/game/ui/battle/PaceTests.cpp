@@ -43,7 +43,7 @@ public:
 		FightToTheEnd([&] {
 			if (pause)
 				*pause += kFrame;
-			if (HasNewNumber() || IsAnybodyReeling() || IsAnybodyFalling())
+			if (HasNewNumber() || IsAnybodyReeling() || IsAnybodyFalling() || Sees("kCutSceneShield")) // a scene has no numbers
 				pause = 0;
 			if (Battle().GetQuestState() == eBattleState::NextRound)
 				pause.reset();

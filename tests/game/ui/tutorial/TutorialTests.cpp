@@ -355,7 +355,7 @@ TEST(Tutorial, TheGuideNeverStandsBesideHerself)
 	player.WaitUntil(isThere, "Yoru back at her place");
 }
 
-TEST(Tutorial, TheFirstBattleKeepsItsTurnOrderAndExplainsItself)
+TEST(Tutorial, TheFirstBattleKeepsItsTurnOrder)
 {
 	Player player;
 	for (const eTutorialStep step : { Battle_10004, Battle_10005 })
@@ -366,25 +366,6 @@ TEST(Tutorial, TheFirstBattleKeepsItsTurnOrderAndExplainsItself)
 		FollowTutorialTo(player, step == Battle_10004 ? Battle_10005 : Battle_10007);
 		EXPECT_EQ(BattleManager::Instance().CurrentUnit()->BattleUnitID, promised) << "after " << EnumText(step);
 	}
-	FollowTutorialTo(player, Battle_10010);
-	player.Wait(1);
-	player.Tap("TutorialUnit/kTouchArea");
-	for (const auto& [button, popup] :
-		{ std::pair("InfoBtn", "DravixPlayGuidePopup"), std::pair("ElementsBtn", "AttrDispInfoPopup") })
-	{
-		player.WaitUntil([&] { return player.CanTap(button); }, button);
-		player.Tap(button);
-		player.WaitFor(popup);
-		player.Settle();
-		player.Tap(std::string(popup) + "/CloseBtn");
-		player.WaitUntil([&] { return !player.Sees(popup); }, "the battle again");
-	}
-	player.Tap("ElementsBtn");
-	player.WaitFor("AttrDispInfoPopup");
-	player.Wait(1);
-	player.TapAt({ 0.03f, 0.5f });
-	player.WaitUntil([&] { return !player.Sees("AttrDispInfoPopup"); }, "a tap beside the window to close it");
-	FollowTutorialTo(player, Battle_10011);
 }
 
 TEST(Tutorial, TheFirstBattleEndsInTheBossSkill)
