@@ -134,13 +134,9 @@ bool BOContext::ActiveSkill(const BattleUnitSkillParameter& skill, const Fighter
 
 void BOContext::KillFollowers(const Fighter& boss, QuestUnitActionData kill, int64_t causeUnitId)
 {
-	const auto isBoss = [](const Fighter* unit) { return unit->UnitType == eBattleUnitType::Boss; };
-	if (std::ranges::any_of(field.ActiveUnitList,
-			[&](const Fighter* unit) { return isBoss(unit) && unit != &boss && !unit->IsDead && !UnitDeadCheck(*unit); }))
-		return;
 	kill.ActionType = eBattleActionType::BossKill;
 	for (const Fighter* unit : field.ActiveUnitList)
-		if (!unit->IsPlayer() && !isBoss(unit) && !unit->IsDead)
+		if (!unit->IsPlayer() && unit != &boss && !unit->IsDead)
 		{
 			QuestUnitActionData record = kill;
 			record.ReceiverID = unit->BattleUnitID;

@@ -79,8 +79,7 @@ public:
 	/// Whether the unit's skill blocks let the skill fire.
 	bool ActiveSkill(const BattleUnitSkillParameter& skill, const Fighter& unit);
 
-	/// Records `BossKill` for everybody who stood with the fallen boss, as copies of `kill`. While another boss fights on, so do
-	/// they.
+	/// Records `BossKill` for everybody who stands with the fallen boss, as copies of `kill`.
 	void KillFollowers(const Fighter& boss, QuestUnitActionData kill, int64_t causeUnitId);
 	/// Moves the tactics boss up until the HP of its new levels covers what `hit` took below 0.
 	void TacticsRaidBossNextLevel(const QuestUnitActionData& hit, const Fighter& sender, const Fighter& boss);

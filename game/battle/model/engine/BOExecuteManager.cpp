@@ -27,13 +27,11 @@ static QuestUnitActionData OwnRecord(const Fighter& unit, eBOCheckTimingType tim
 /// By the fighters as they are, not by the records.
 static bool IsFighting(const Fighter* unit) { return IsStanding(*unit) && unit->IsAlive(); }
 
-/// Whoever follows a boss gives up with the last of them.
+/// A fallen boss counts as the whole side down.
 static bool AllDieUnitCheck(const FighterList& side)
 {
-	FighterList bosses = side;
-	std::erase_if(bosses, [](const Fighter* unit) { return unit->UnitType != eBattleUnitType::Boss; });
-	const bool hasFallenBoss = std::ranges::any_of(bosses, &Fighter::IsDead);
-	return std::ranges::none_of(hasFallenBoss ? bosses : side, IsFighting);
+	const auto isFallenBoss = [](const Fighter* unit) { return unit->UnitType == eBattleUnitType::Boss && unit->IsDead; };
+	return std::ranges::any_of(side, isFallenBoss) || std::ranges::none_of(side, IsFighting);
 }
 
 // Battle and round ----------------------------------------------------------------------------------------------------

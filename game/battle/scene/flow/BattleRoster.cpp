@@ -59,13 +59,12 @@ BattleUnit* BattleRoster::GetActiveUnit(eBattleUnitType type, int posIndex) cons
 	return _battle.HasModel() ? Of(_battle.Model().Field().GetActiveUnit(type, posIndex)) : nullptr;
 }
 
-std::vector<BossUnit*> BattleRoster::Bosses() const
+BossUnit* BattleRoster::FindBoss() const
 {
-	std::vector<BossUnit*> bosses;
 	for (BattleUnit* enemy : EnemyUnitList())
 		if (enemy->UnitType == eBattleUnitType::Boss && enemy->GetFighter().MonsterTableData->Round == _battle.Layout())
-			bosses.push_back(static_cast<BossUnit*>(enemy));
-	return bosses;
+			return static_cast<BossUnit*>(enemy);
+	return nullptr;
 }
 
 bool BattleRoster::AllDeadCheck(eBattleUnitType side) const

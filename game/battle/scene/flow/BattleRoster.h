@@ -42,8 +42,8 @@ public:
 	/// Null if it is not in this round.
 	BattleUnit* GetActiveUnit(int64_t battleUnitId) const;
 	BattleUnit* GetActiveUnit(eBattleUnitType type, int posIndex) const;
-	/// The stage bosses of the round on screen, dead or alive. Raid and tactics bosses do not count.
-	std::vector<BossUnit*> Bosses() const;
+	/// The stage boss of the round on screen, dead or alive; null without one. Raid and tactics bosses do not count.
+	BossUnit* FindBoss() const;
 	/// Whether all opponents of that side are shown as dead.
 	bool AllDeadCheck(eBattleUnitType side) const;
 

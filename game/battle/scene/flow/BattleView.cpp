@@ -26,9 +26,6 @@ static constexpr float kRetreatInNarrowWindows = 0.5f; // of what they lack in w
 static constexpr float kTallestInView = 2.4f;
 // Of the action camera for several pupils. For one alone it stands further aside, so that she hides no enemy.
 static constexpr Vec3 kTeamOffset{ 4, 1.75f, -3.9f }, kTeamCenterOffset{ -2.5f, 0.6f, 0 };
-static constexpr float kTopRetreatPerBar = 2.5f; // metres
-static constexpr float kTopTiltPerBar = 4;       // degrees
-static constexpr float kMetresPerBar = 1.3f;     // that a second boss's bar covers below the first
 static constexpr Vec3 kPupilsHead{ 0, 1.3f, 0 };
 static constexpr float kWithNumber = 0.6f; // metres to either side of a pupil
 static constexpr float kInRow = 1.5f;      // metres from one's place
@@ -47,21 +44,18 @@ float BattleView::RetreatFor(const BattleUnit& target)
 	return target.UnitInfo() != nullptr ? std::max(target.UnitInfo()->Height / kTallestInView, 1.0f) : 1;
 }
 
-/// Below the first. Each covers a strip of the view.
-static float FurtherBossBars(const BattleRoster& units) { return std::max(static_cast<float>(units.Bosses().size()) - 1, 0.0f); }
-
-/// Metres by which the round's tallest enemy would reach behind the boss bars in the action view. The fallen count too, so
+/// Metres by which the round's tallest enemy would reach behind the boss bar in the action view. The fallen count too, so
 /// that the camera keeps its place for the whole round.
 static float HeightAboveView(const BattleRoster& units)
 {
 	UnitList enemies = units.ActiveUnitList();
-	for (BossUnit* boss : units.Bosses())
-		enemies.push_back(boss); // after their intro that list is still empty
+	if (BossUnit* boss = units.FindBoss())
+		enemies.push_back(boss); // after its intro that list is still empty
 	float tallest = kTallestInView;
 	for (const BattleUnit* unit : enemies)
 		if (!unit->IsPlayer() && unit->UnitInfo() != nullptr)
 			tallest = std::max(tallest, unit->UnitInfo()->Height);
-	return tallest - kTallestInView + kMetresPerBar * FurtherBossBars(units);
+	return tallest - kTallestInView;
 }
 
 void BattleView::Init()
@@ -474,15 +468,9 @@ void BattleView::SetSkillCutScene(bool isPlaying)
 	_battle.Speed().RefeshTimeScale();
 	VisibleMainLight(true);
 	VisibleLight(eBattleLightType::Unit);
-	ResetTopView();
+	Rig().SetTopViewPosition(RoundPos);
+	Rig().SetTopViewRotation(RoundRot);
 	SetUnitLayer(_battle.CurrentUnit()); // whoever was blessed has been revealed for it
-}
-
-void BattleView::ResetTopView() const
-{
-	const float bars = FurtherBossBars(_battle.Units());
-	Rig().SetTopViewPosition(RoundPos - RoundRot * kForward * (kTopRetreatPerBar * bars));
-	Rig().SetTopViewRotation(RoundRot * AxisAngle(kRight, -kTopTiltPerBar * bars));
 }
 
 void BattleView::PlayDirector(bool on)

@@ -31,8 +31,6 @@ public:
 	// The round's top view ---------------------------------------------------------------------------------------------------
 
 	void SetRoundInfo(const Vec3& position, const Quat& rotation, float fov);
-	/// To the round's pose, from a little further away if the bars of several bosses cover more of it.
-	void ResetTopView() const;
 	Vec3 RoundPos{ 0 };
 	Quat RoundRot{ 1, 0, 0, 0 };
 	float RoundFOV = 45;

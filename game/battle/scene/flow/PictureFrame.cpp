@@ -9,7 +9,7 @@
 static constexpr Vec2 kDesign{ 1280, 720 };
 // What the panels cover at each edge, in design units.
 static constexpr float kTurnList = 116, kTeamBars = 150, kSwitches = 80, kMargin = 24;
-static constexpr float kBossBar = 124, kFurtherBossBar = 108;
+static constexpr float kBossBar = 124;
 static constexpr float kHalfWidth = 0.35f; // of a pupil, in metres
 static constexpr float kPupilsHeight = 1.6f;
 static constexpr float kNearest = 0.5f;
@@ -73,19 +73,11 @@ static std::array<Vec3, 2> EndsOf(const FramedFigure& figure, const Lens& lens)
 	return { figure.feet + towardsCamera * figure.halfWidth, figure.feet + kUp * figure.height };
 }
 
-static int BossBarsAbove(const BattleUnit& unit)
-{
-	if (!unit.IsBoss)
-		return 0;
-	const auto hasBar = [](const BattleUnit* other) { return other->IsBoss && !other->IsDead(); };
-	return std::max(static_cast<int>(std::ranges::count_if(BattleManager::Instance().Units().ActiveUnitList(), hasBar)), 1);
-}
-
 FramedFigure FigureOf(const BattleUnit& unit, const Vec3& feet)
 {
 	const UnitCustomInfo* info = unit.UnitInfo();
 	return { { feet.x, unit.StartPos.y, feet.z }, info != nullptr ? info->Height : kPupilsHeight,
-		info != nullptr ? std::max(info->Width, kHalfWidth) : kHalfWidth, BossBarsAbove(unit) };
+		info != nullptr ? std::max(info->Width, kHalfWidth) : kHalfWidth, unit.IsBoss };
 }
 
 FramedFigure FigureOf(const BattleUnit& unit) { return FigureOf(unit, unit.Position()); }
@@ -98,17 +90,14 @@ bool IsWhole(const Lens& lens, const FramedFigure& figure)
 		const Vec2 place = Vec2(seen) / (std::max(seen.z, kNearest) * UnitOf(lens));
 		const float width = figure.halfWidth / (std::max(seen.z, kNearest) * UnitOf(lens));
 		return seen.z > kNearest && place.x - width > kTurnList - kMargin - edge.x && place.x + width < edge.x &&
-			place.y > kTeamBars - kMargin - edge.y && place.y < edge.y - (figure.bossBars > 0 ? kBossBar - kMargin : 0);
+			place.y > kTeamBars - kMargin - edge.y && place.y < edge.y - (figure.isUnderBossBar ? kBossBar - kMargin : 0);
 	});
 }
 
 Vec3 StepToFrame(const Lens& lens, const std::vector<FramedFigure>& figures)
 {
-	int bars = 0;
-	for (const FramedFigure& figure : figures)
-		bars = std::max(bars, figure.bossBars);
-	const float top = bars > 0 ? kBossBar + kFurtherBossBar * static_cast<float>(bars - 1) : kSwitches;
-	return StepToFrame(lens, figures, { kTurnList, kMargin, kTeamBars, top });
+	const bool hasBossBar = std::ranges::any_of(figures, &FramedFigure::isUnderBossBar);
+	return StepToFrame(lens, figures, { kTurnList, kMargin, kTeamBars, hasBossBar ? kBossBar : kSwitches });
 }
 
 Vec3 StepToFrame(const Lens& lens, const std::vector<FramedFigure>& figures, const Margins& covered)

@@ -23,7 +23,7 @@ struct FramedFigure
 	Vec3 feet; // on the ground, also of somebody who hangs in the air
 	float height;
 	float halfWidth;
-	int bossBars; // over the picture's top, where its own is among them
+	bool isUnderBossBar;
 };
 FramedFigure FigureOf(const BattleUnit& unit);
 /// The same one, as it will stand there.

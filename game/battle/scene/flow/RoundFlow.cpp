@@ -136,24 +136,20 @@ Task RoundFlow::RoundDirection()
 	TaskSlot blocking; // no button is pressed behind an intro
 	blocking.Start(BlockUnlessPaused(_battle.Speed()));
 	std::vector<Task> entries = PlaceAllies();
-	const std::vector<BossUnit*> bosses = _battle.Units().Bosses();
+	BossUnit* boss = _battle.Units().FindBoss();
 	bool hadIntro = false;
 	std::optional<AloneOnStage> alone;
-	for (BossUnit* boss : bosses)
+	if (boss != nullptr)
 	{
-		for (const BossUnit* earlier : bosses)
-			earlier->HideIntro();
 		alone.emplace(*boss, _battle.Units().All());
-		bool hasPlayed = false;
-		co_await Perform(PlayBossIntro(*boss, hasPlayed), "the boss's intro");
-		if (!hasPlayed)
+		co_await Perform(PlayBossIntro(*boss, hadIntro), "the boss's intro");
+		if (!hadIntro)
 			alone.reset();
-		hadIntro |= hasPlayed;
 	}
 	_battle.Speed().RefeshTimeScale(); // an intro runs at its own pace, also one that has failed
 	if (background != nullptr)
 		co_await Perform(background->PlayRoundEffects(_battle.Layout()), "the background's round effect");
-	for (const BossUnit* boss : bosses)
+	if (boss != nullptr)
 		boss->HideIntro();
 	alone.reset();
 	view.RotateMainLight(nullptr);
@@ -180,8 +176,7 @@ void RoundFlow::PlayStageBGM() const
 
 Task RoundFlow::PlayBossIntro(BossUnit& boss, bool& wasPlayed) const
 {
-	const bool hasIntro = co_await boss.PlayIntro();
-	wasPlayed |= hasIntro;
+	wasPlayed = co_await boss.PlayIntro();
 }
 
 std::vector<Task> RoundFlow::PlaceAllies() const
@@ -221,8 +216,6 @@ void RoundFlow::CutToActionView() const
 {
 	BattleView& view = _battle.View();
 	_battle.Level().SetCameraPath(_battle.GetCurrentRoundIndex());
-	if (_battle.Units().Bosses().size() > 1)
-		view.ResetTopView();
 	UnitList team = _battle.Units().AllyUnitList();
 	std::erase_if(team, [](const BattleUnit* ally) { return ally->IsDead(); });
 	view.Rig().TempViewType = eDravixViewType::NONE;

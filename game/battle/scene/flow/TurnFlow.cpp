@@ -286,9 +286,8 @@ Task TurnFlow::TurnEnd()
 	BattleStep step = _battle.Report(eBOTiming_TurnEnded, _battle._model->TurnEnd());
 	const eBattleEndFlag flag = step.endFlag;
 	const bool isRoundOver = flag == NextRound || flag == BattleWin || flag == BattleLose;
-	const std::vector<BossUnit*> bosses = _battle.Units().Bosses();
-	const auto falling = std::ranges::find_if(bosses, &BossUnit::IsStaggering);
-	const bool isBossFalling = falling != bosses.end() && (flag == NextRound || flag == BattleWin);
+	BossUnit* boss = _battle.Units().FindBoss();
+	const bool isBossFalling = boss != nullptr && boss->IsDead() && boss->HasDie() && (flag == NextRound || flag == BattleWin);
 	if (isBossFalling || flag == BattleLose || step.isTurnLimit)
 		co_await Perform(_battle.Playback().EveryoneBack(), "the way back");
 	if (step.isTurnLimit)
@@ -307,7 +306,7 @@ Task TurnFlow::TurnEnd()
 
 	_battle.Units().SetTurnOrder(false);
 	if (isBossFalling)
-		co_await Perform(PlayBossDeath(**falling, flag == BattleWin), "the boss's death");
+		co_await Perform(PlayBossDeath(*boss, flag == BattleWin), "the boss's death");
 	else
 	{
 		co_await Perform(UNIT_TurnEnded(), "a turn's end");

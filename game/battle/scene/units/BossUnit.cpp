@@ -30,12 +30,8 @@ Task BossUnit::Init()
 
 void BossUnit::ShowDeath(float landingFrames)
 {
-	const auto fightsOn = [this](const BattleUnit* unit) {
-		return unit != this && unit->UnitType == eBattleUnitType::Boss && !unit->IsDead();
-	};
-	if (UnitType != eBattleUnitType::Boss || !HasDie() || std::ranges::any_of(Stage().GetActiveUnits(), fightsOn))
+	if (UnitType != eBattleUnitType::Boss || !HasDie())
 		return BattleUnit::ShowDeath(landingFrames);
-	_isStaggering = true;
 	UnitResCtrl().Clear();
 	UnitResCtrl().StopHitAni();
 	PlayAni(eAnimation::Stun);
@@ -66,7 +62,6 @@ void BossUnit::HideIntro() const { StopPath(_introPath); }
 
 TaskOf<bool> BossUnit::PlayDie()
 {
-	_isStaggering = false;
 	if (!_diePath)
 		co_return false;
 	HideAllBuffEffect();

@@ -16,9 +16,8 @@ public:
 	TaskOf<bool> PlayIntro();
 	void HideIntro() const;
 	/// A boss with a death sequence ends its round with it: it staggers on the last hit and waits for PlayDie. Its battle has no
-	/// final slow motion. While another boss fights on, it falls as anybody does.
+	/// final slow motion.
 	bool HasDie() const { return static_cast<bool>(_diePath); }
-	bool IsStaggering() const { return _isStaggering && IsDead(); }
 	TaskOf<bool> PlayDie();
 	void HideDie() const;
 
@@ -27,5 +26,4 @@ private:
 
 	Ref<Object> _introPath;
 	Ref<Object> _diePath;
-	bool _isStaggering = false;
 };

@@ -16,7 +16,7 @@ Task UnitWidgets::LoadHUD()
 
 void UnitWidgets::Redraw() const
 {
-	if (!_hpBar)
+	if (!_hpBar || _hpBar->OwnerUnit() != &_unit)
 		return;
 	_hpBar->SetSprHp(_unit.IsDead());
 	_hpBar->UpdateBuffDebuff();
@@ -24,7 +24,12 @@ void UnitWidgets::Redraw() const
 
 void UnitWidgets::VisibleHpBar(bool visible) const
 {
-	if (_hpBar && !_unit.IsPlayer()) // an ally's belongs to the HUD, and comes and goes with it
+	if (!_hpBar || _unit.IsPlayer()) // an ally's belongs to the HUD, and comes and goes with it
+		return;
+	// All bosses share one bar. It belongs to the one of the round that is on.
+	if (visible && !_unit.IsDead() && _hpBar->OwnerUnit() != &_unit)
+		_hpBar->Init(_unit, true);
+	if (_hpBar->OwnerUnit() == &_unit)
 		_hpBar->Show(visible);
 }
 

@@ -20,7 +20,7 @@ public:
 	virtual Object& TextRoot() = 0;
 	/// Shown, but not bound yet. Null if there is none for that position, or it has an owner.
 	virtual UIHpBar* GetAllyHpBar(int posIndex) = 0;
-	/// Bound to that boss and set up for the battle's mode, but not shown yet.
+	/// Set up for the battle's mode, but neither bound nor shown yet: all bosses share it.
 	virtual UIHpBar& TakeBossHpBar(BattleUnit& boss) = 0;
 
 protected:

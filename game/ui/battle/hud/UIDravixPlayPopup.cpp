@@ -16,7 +16,6 @@
 
 static constexpr float kSelectScale = 1.1f;
 static constexpr float kLateShareOfTurns = 0.8f;
-static constexpr float kBossBarHeight = 108;
 static const Color kReservedViewColor{ 1, 0.92156863f, 0.015686275f, 1 };
 
 static BattleManager& Battle() { return BattleManager::Instance(); }
@@ -35,7 +34,6 @@ void UIDravixPlayPopup::OnAwake()
 {
 	BattleHud::Install();
 	WidgetHost::Install();
-	_bossBarTop = kBossHpBar->Owner().LocalPosition().y;
 	kQARootObj->SetActive(Application::Instance().IsQA && !IsInTutorial());
 	for (UIActionBtnUnit* button : kActionBtnUnitList)
 		button->SetPlayPanelCallback([this](eBattleAction action) { SetActionBtn(action); });
@@ -81,31 +79,10 @@ UIHpBar* UIDravixPlayPopup::GetAllyHpBar(int posIndex)
 
 UIHpBar& UIDravixPlayPopup::TakeBossHpBar(BattleUnit& boss)
 {
-	UIHpBarBoss& bar = kBossHpBar->OwnerUnit() == nullptr ? *kBossHpBar : *kBossHpBar->Owner().Clone().Find<UIHpBarBoss>();
-	_bossBars.push_back(&bar);
-	bar.SetLevelObj(Battle().BattleType() == eBattleType::QUEST_SCHOOL_RAID);
-	bar.SetTacticsObj(Battle().BattleType() == eBattleType::QUEST_TACTICS_ANALYSIS);
-	bar.SetTacticsTurn(boss.shown.Turn, Battle().Model().Field().MaxTurn());
-	bar.Init(boss, true);
-	AlignBossBars(1);
-	return bar;
-}
-
-/// Those of one round stand below each other, and close ranks once an upper one has gone.
-void UIDravixPlayPopup::AlignBossBars(float share) const
-{
-	std::map<int, int> above; // by round
-	for (const UIHpBarBoss* bar : _bossBars)
-	{
-		const BattleUnit* boss = bar->OwnerUnit();
-		Object& object = bar->Owner();
-		if (boss == nullptr || (boss->IsDead() && !object.IsActiveSelf()))
-			continue;
-		const int place = above[boss->GetFighter().MonsterTableData->Round]++;
-		const Vec3 now = object.LocalPosition();
-		object.SetLocalPosition(
-			{ now.x, glm::mix(now.y, _bossBarTop - static_cast<float>(place) * kBossBarHeight, share), now.z });
-	}
+	kBossHpBar->SetLevelObj(Battle().BattleType() == eBattleType::QUEST_SCHOOL_RAID);
+	kBossHpBar->SetTacticsObj(Battle().BattleType() == eBattleType::QUEST_TACTICS_ANALYSIS);
+	kBossHpBar->SetTacticsTurn(boss.shown.Turn, Battle().Model().Field().MaxTurn());
+	return *kBossHpBar;
 }
 
 // Modes -------------------------------------------------------------------------------------------------------------------
@@ -215,8 +192,6 @@ void UIDravixPlayPopup::StartBattleTimer(bool reset)
 
 void UIDravixPlayPopup::OnFrame()
 {
-	constexpr float kAlignSpeed = 12; // per second
-	AlignBossBars(std::min(1.0f, kAlignSpeed * GetWorld().FrameTime()));
 	kAutoTurnActionRoot->SetActive(_saysTurn && !kScreenEffect->IsTotalShown()); // both have the lower right corner
 	if (!_isClockRunning)
 		return;

@@ -117,8 +117,6 @@ private:
 	void PlaceSkillName(bool isInCutScene) const;
 	/// Of the screen.
 	float HalfWidth() const;
-	/// Moves them by this share of the way to their places.
-	void AlignBossBars(float share) const;
 
 	Object *kHUDHpBarRoot = nullptr, *kCursorRoot = nullptr, *kMarkerRoot = nullptr, *kTextRoot = nullptr;
 	Object *kRoundInfoRootObj = nullptr, *kTurnRoot = nullptr;
@@ -147,8 +145,6 @@ private:
 	Label *kAutoTurnActionLabel = nullptr, *kAutoStageBattleCntLabel = nullptr, *kAutoStageBattleStateLabel = nullptr;
 	Sprite *kAutoTurnTypeSpr = nullptr, *kAutoTurnBGSpr = nullptr;
 
-	std::vector<UIHpBarBoss*> _bossBars;
-	float _bossBarTop = 0;
 	Ref<Component> _actionUnit;
 	Ref<UITargetCursor> _targetCursor;
 	float _timeDelta = 0;

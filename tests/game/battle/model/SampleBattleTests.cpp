@@ -214,7 +214,7 @@ TEST_F(SampleBattles, AReplayShowsTheSameBlowsAndVerdict)
 		if (isArena)
 			PrepareArena(team, Team({ kToru, kKai, kNoir, kYoru }, { 0, 45, 5, 3 }));
 		else
-			// One round; several; and two bosses, one of whom strikes as soon as his turn starts.
+			// One round; several; and a boss who strikes as soon as his turn starts.
 			PrepareStage(std::array{ 501040, 102006, 603001 }[seed / 2 % 3], team);
 		BattleModel live(MakeBattleSetup(info), seed);
 		const auto expected = Blows(live);

@@ -560,60 +560,6 @@ TEST(HudPictures, TheTallestBossStandsBelowItsBarAndTellsItsWeaknesses)
 	player.TakePicture("hud-compact-raid-bar");
 }
 
-TEST(HudPictures, TwoBossesStandBelowBothBars)
-{
-	BattlePlayer player;
-	player.Start(603001, { .level = 45, .evolution = 4, .skipsCutScenes = true });
-	BattleManager& battle = player.Battle();
-	player.WaitUntil([&] { return battle.Layout() == 3 && !battle.Units().ActiveUnitList().empty(); }, "the bosses");
-	for (const UIHpBarBoss* bar : player.Screen<UIDravixPlayPopup>()->Owner().FindAllInTree<UIHpBarBoss>())
-		for (const BossUnit* boss : battle.Units().Bosses())
-		{
-			const Vec3 head = boss->StartPos + kUp * boss->UnitInfo()->Height;
-			const Vec2 place(Camera::FindMain(player.GetWorld())->WorldToScreen(head));
-			const Widget& skills = *bar->Owner().FindBelow("Skills")->FindAllInTree<Widget>().front();
-			EXPECT_GT(player.GetWorld().Get<UIEvents>().PixelsOf(skills).y, place.y)
-				<< "a bar covers " << boss->Owner().Name() << " as the round opens";
-		}
-	player.WaitUntil([&] { return battle.CurrentUnit() != nullptr; }, "the first turn");
-	while (battle.AutoType() != eBattleAutoType::NONE)
-		player.Tap("kAutoBtn");
-	player.WaitUntil([&] { return battle.IsWaitingForChoice(); }, "a pupil's turn");
-	const Object& hud = player.Screen<UIDravixPlayPopup>()->Owner();
-	const auto boundsOf = [&hud](const Object& widget) { return Widget::BoundsOf(widget, hud); };
-	std::vector<Bounds> bars;
-	for (const UIHpBarBoss* bar : hud.FindAllInTree<UIHpBarBoss>())
-		for (const char* part : { "Plate", "Skills" })
-			bars.push_back(boundsOf(*bar->Owner().FindBelow(part)));
-	ASSERT_EQ(bars.size(), 4u);
-	for (BattleUnit* ally : battle.Units().AllyUnitList())
-	{
-		battle.View().SetCameraActionUnit(ally);
-		player.Wait(0.5f);
-		player.TakePicture("hud-two-bosses-from-" + std::to_string(ally->PosIndex));
-		for (const UIActionCursor* cursor : player.Find("DravixPlayPopup/kCursorRoot")->FindAllInTree<UIActionCursor>())
-		{
-			const Vec3 place = boundsOf(cursor->Owner()).Center();
-			EXPECT_TRUE(std::ranges::none_of(bars,
-				[&](const Bounds& bar) { return bar.lowest.x < place.x && place.x < bar.highest.x && bar.lowest.y < place.y; }))
-				<< "a bar covers the cursor, seen from " << ally->PosIndex;
-		}
-	}
-
-	const std::vector<BossUnit*> bosses = battle.Units().Bosses();
-	const auto barOf = [&](const BattleUnit* boss) {
-		const auto all = hud.FindAllInTree<UIHpBarBoss>(true);
-		return *std::ranges::find(all, boss, &UIHpBarBoss::OwnerUnit);
-	};
-	const float top = barOf(bosses[0])->Owner().LocalPosition().y;
-	ASSERT_GT(top, barOf(bosses[1])->Owner().LocalPosition().y);
-	bosses[0]->shown.IsDead = true;
-	bosses[0]->VisibleHpBar(false);
-	player.Wait(1);
-	EXPECT_NEAR(barOf(bosses[1])->Owner().LocalPosition().y, top, 1) << "a gap is left where the upper one was";
-	player.TakePicture("hud-second-boss-left");
-}
-
 TEST(BattleHud, ASkillThatNobodyHasChosenIsNamed)
 {
 	BattlePlayer player;

@@ -273,7 +273,7 @@ TEST_P(EveryTurn, ShowsWhatTheModelSays)
 }
 
 INSTANTIATE_TEST_SUITE_P(Battle, EveryTurn,
-	testing::Values(Watched{ "Campaign", 101006 }, Watched{ "TwoBosses", 603001 }, Watched{ "Dungeon", 201003 },
+	testing::Values(Watched{ "Campaign", 101006 }, Watched{ "Challenge", 603001 }, Watched{ "Dungeon", 201003 },
 		Watched{ "Disposition", 301004 }, Watched{ "ChallengeDungeon", 701001 }, Watched{ "Arena", 0 },
 		Watched{ "Tower", 501020 }, Watched{ "Tactics", 1000001, false }, Watched{ "Raid", 900001, false }),
 	[](const auto& row) { return row.param.name; });

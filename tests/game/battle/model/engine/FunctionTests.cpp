@@ -67,7 +67,6 @@ TEST(OptionFunctions, Attacks)
 		{ "death takes all buffs and is mourned once", [](Ring& r) { r.X.SetHP(300); r.Hold(r.X, DmgReflect, 50, kForGood); r.Give(r.X, "OnDie", { "TurnGaugeDown", 25, "HitTarget" }); },
 			{ kTwoHits }, "Damage X 300 -100 400, RemoveBuffDebuff X DmgReflect, TurnSPDDown A 0 0 -250, Damage X -100 -500 400" },
 		{ "a boss takes the others along", [](Ring& r) { r.MakeBoss(r.X); r.X.SetHP(1); r.Bury(r.Z); }, { kAttack, { "AddAttack/1", 100, "HpMoreEnemy" } }, "Damage X 1 -399 400, BossKill Y, BossKill Y" },
-		{ "but no other boss, nor those while that one stands", [](Ring& r) { r.MakeBoss(r.X); r.MakeBoss(r.Y); r.X.SetHP(1); }, { kAttack }, "Damage X 1 -399 400" },
 		{ "a raid boss keeps its buffs", [](Ring& r) { r.MakeBoss(r.X, eBattleUnitType::RaidBoss); r.X.SetHP(1); r.Hold(r.X, AtkUp); }, { kAttack }, "Damage X 1 -399 400" },
 		{ "a cap by number", [](Ring& r) { r.Give(r.X, "OnHitCalc", { .function = "FixMaxDmgByOneShot", .v3 = 70, .v2 = 1 }); }, { kAttack }, "Damage X 1000 930 70" },
 		{ "a cap by percent", [](Ring& r) { r.Give(r.X, "OnHitCalc", { "FixMaxDmgByOneShot", 25 }); }, { kAttack }, "Damage X 1000 750 250" },

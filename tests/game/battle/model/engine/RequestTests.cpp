@@ -151,8 +151,7 @@ TEST(EngineRequests, TurnEnd)
 		{ "in the tower's last turn, too", [](Ring& r) { cleared(r); r.field.BattleType = eBattleType::QUEST_ARENA_TOWER; r.field.BattleTurn = r.stage.MaxTurn = 9; }, "BattleWin" },
 		{ "after which it is lost", [](Ring& r) { r.field.BattleType = eBattleType::QUEST_ARENA_TOWER; r.field.BattleTurn = r.stage.MaxTurn = 9; }, "BattleLose" },
 		{ "a floor without a limit", [](Ring& r) { r.field.BattleType = eBattleType::QUEST_ARENA_TOWER; r.field.BattleTurn = 9; }, "NextTurn" },
-		{ "one of two bosses is left", [](Ring& r) { r.MakeBoss(r.X); r.MakeBoss(r.Y); r.Bury(r.X); }, "NextTurn" },
-		{ "only followers are left", [](Ring& r) { r.MakeBoss(r.X); r.MakeBoss(r.Y); r.Bury(r.X); r.Bury(r.Y); }, "BattleWin" },
+		{ "with a boss its side is down", [](Ring& r) { r.MakeBoss(r.X); r.Bury(r.X); }, "BattleWin" },
 	});
 }
 

@@ -624,17 +624,11 @@ TEST(BattleView, AGuardianDoesNotFillThePictureOfPupilsWhoHelp)
 			return;
 		const bool drawsEnemies = camera.cullingMask & MaskOf(eLayer::Enemy);
 		hidden += !drawsEnemies;
-		for (const BossUnit* boss : player.Battle().Units().Bosses())
-			if (drawsEnemies && !boss->IsDead())
-			{
-				const Vec3 apart = camera.Owner().Position() - boss->Position();
-				EXPECT_GT(std::hypot(apart.x, apart.z), 1) << "The camera stands inside the guardian.";
-			}
-		for (const UIDamageText* text : player.GetWorld().FindAll<UIDamageText>())
-			if (hidden > 30 && !drawsEnemies && text->Parent() && text->IsDamage()) // the last blow's have faded by then
-			{
-				EXPECT_TRUE(text->Parent()->IsPlayer()) << "An enemy is struck who cannot be seen.";
-			}
+		if (const BossUnit* boss = player.Battle().Units().FindBoss(); boss && drawsEnemies && !boss->IsDead())
+		{
+			const Vec3 apart = camera.Owner().Position() - boss->Position();
+			EXPECT_GT(std::hypot(apart.x, apart.z), 1) << "The camera stands inside the guardian.";
+		}
 	});
 	EXPECT_GT(hidden, 0);
 }
@@ -674,10 +668,9 @@ TEST_P(Guardian, StaysWhileHisHelperIsStruck)
 	player.FightToTheEnd([&] {
 		for (const BattleUnit* pupil : player.Battle().Units().AllyUnitList())
 			for (const BattleUnit* struck : pupil->Action().Struck())
-				for (const BossUnit* boss : player.Battle().Units().Bosses())
+				if (const BossUnit* boss = player.Battle().Units().FindBoss();
+					boss && pupil->Action().IsAway() && !struck->IsBoss && !boss->IsDead())
 				{
-					if (!pupil->Action().IsAway() || struck->IsBoss || boss->IsDead())
-						continue;
 					seen++;
 					EXPECT_FALSE(boss->IsOnLayer(eLayer::HideUnit)) << pupil->TableId << " strikes " << struck->TableId;
 				}
