@@ -48,16 +48,11 @@ static bool IsImmune(const BOCall& call)
 			(IsDebuffOption(call.option) && RollImmunity(call, eBOFunc_ImmuneDeBuff, coversDebuff)));
 }
 
-/// A resisted option leaves a record; one that meets an immunity only does if it is a debuff. Attacks roll within the damage
-/// formula.
+/// A resisted option leaves a record, one that meets an immunity none. Attacks roll within the damage formula.
 static bool Lands(const BOCall& call)
 {
 	if (IsImmune(call))
-	{
-		if (IsDebuffOption(call.option))
-			call.Record(eBattleActionType::AddDebuff_RES);
 		return false;
-	}
 	if (IsCalcDamageFuncType(call.option.BOFuncType))
 		return true;
 	const float rate = GetBOBuffDebuffRate(call.context, call.option, call.sender, call.receiver);

@@ -149,7 +149,7 @@ TEST(OptionFunctions, AddingBuffs)
 			"AddBuffDebuff X DmgBlockCount 1 1, AddBuffDebuff X Freeze 1" },
 		{ "resisted, but the weak point grows", [](Ring& r) { r.X.WeakBuffList = { Stun }; r.dice.next = { 0.6 }; }, { { .function = "AddDeBuff/Stun", .v2 = 1, .rate = 50 }, Timed("AddDeBuff/Stun", 0, 1) },
 			"AddWeakPoint X 0 0 5, AddDebuff_RES X, AddWeakPoint X 0 0 15, AddBuffDebuff X Stun 1" },
-		{ "immune to a group", [](Ring& r) { r.Give(r.X, "OnPassive", { "ImmuneDeBuff/GroupAllActionControl" }); }, { Timed("AddDeBuff/Confuse", 0, 1), Timed("AddDeBuff/Burn", 5, 1) }, "AddDebuff_RES X, AddBuffDebuff X Burn 1 5" },
+		{ "immune to a group", [](Ring& r) { r.Give(r.X, "OnPassive", { "ImmuneDeBuff/GroupAllActionControl" }); }, { Timed("AddDeBuff/Confuse", 0, 1), Timed("AddDeBuff/Burn", 5, 1) }, "AddBuffDebuff X Burn 1 5" },
 		{ "never immune to itself", [](Ring& r) { r.Give(r.A, "OnPassive", { "ImmuneDeBuff/All" }); }, { Timed("AddDeBuff/Burn", 5, 1, "Self") }, "AddBuffDebuff A Burn 1 5" },
 	});
 }
