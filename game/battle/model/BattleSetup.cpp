@@ -11,7 +11,6 @@
 using enum eBattleType;
 
 constexpr int64_t kFirstTutorialUid = 10000;
-constexpr int kSureAim = 1000; // doubles the chance to hit, which a bad match of attributes lowers
 constexpr int64_t kFirstPreviewUid = 999;
 
 static void LogMissing(std::string_view sheet, int id)
@@ -96,9 +95,7 @@ static void LoadTutorialAllies(const GameInfo& info, BattleSetup& setup, std::sp
 		unit.UnitUID = kFirstTutorialUid + static_cast<int64_t>(slot);
 		unit.Level = at(info.GameConfig.Tutorial_Unit_LevelList, slot, unit.Level);
 		unit.Evolution = at(info.GameConfig.Tutorial_Unit_EvolList, slot, unit.Evolution);
-		// The guide has just told what each skill does: it must not miss.
-		if (Fighter* ally = AddAlly(info, setup, unit, slot, challenges))
-			ally->OriginStats[static_cast<size_t>(eBattleStats::ACC)] += kSureAim;
+		AddAlly(info, setup, unit, slot, challenges);
 	}
 }
 

@@ -14,7 +14,7 @@ using Row = const TutorialRow&;
 
 // Places in the first battle's team, in the order in which they act, and the turn gauges that bring that order about.
 static constexpr size_t kFirstActor = 3, kSecondActor = 1, kAreaActor = 0;
-static constexpr int kSecondTarget = 903; // the enemy whose attribute the second one beats
+static constexpr int kSecondTarget = 952; // the enemy whose attribute the second one beats
 static constexpr float kFirstGauge = 20000, kSecondGauge = 15000, kAreaGauge = 10000, kBossGauge = 400;
 
 static UIDravixPlayPopup& Hud() { return TutorialScreen<UIDravixPlayPopup>(); }
