@@ -21,11 +21,8 @@ static constexpr Vec3 kUnitShadowEuler{ 62, 71, -3 };
 static constexpr Vec3 kBuffShadowEuler{ 62, 251, -3 };
 static constexpr float kLiftPerMetre = 0.8f;           // of the action camera's aim, before a tall boss
 static constexpr float kRetreatPerMetre = 0.5f;        // share of its distance, so that the pupils stay in view
-static constexpr float kTeamShare = 0.5f;              // of both, since the camera for several stands further away
 static constexpr float kRetreatInNarrowWindows = 0.5f; // of what they lack in width
 static constexpr float kTallestInView = 2.4f;
-// Of the action camera for several pupils. For one alone it stands further aside, so that she hides no enemy.
-static constexpr Vec3 kTeamOffset{ 4, 1.75f, -3.9f }, kTeamCenterOffset{ -2.5f, 0.6f, 0 };
 static constexpr Vec3 kPupilsHead{ 0, 1.3f, 0 };
 static constexpr float kWithNumber = 0.6f; // metres to either side of a pupil
 static constexpr float kInRow = 1.5f;      // metres from one's place
@@ -144,12 +141,11 @@ void BattleView::SetCameraActionUnits(const std::vector<BattleUnit*>& allies)
 		Rig().SetActionViewPosition(stored->kCamPos);
 		return;
 	}
-	const bool isAlone = allies.size() == 1;
-	const Vec3 center = isAlone ? OffsetFor(GetBattleConfig().BattleCameraCenterOffset, unit->PosIndex) : kTeamCenterOffset;
-	const float excess = HeightAboveView(_battle.Units()) * (isAlone ? 1 : kTeamShare);
+	const Vec3 center = OffsetFor(GetBattleConfig().BattleCameraCenterOffset, unit->PosIndex);
+	const float excess = HeightAboveView(_battle.Units());
 	const Vec3 aim =
 		GetRoundCenterPos(eBattleUnitType::Monster).ToWorld({ -center.x, center.y + excess * kLiftPerMetre, center.z });
-	const Vec3 offset = isAlone ? OffsetFor(GetBattleConfig().BattleCameraOffset, unit->PosIndex) : kTeamOffset;
+	const Vec3 offset = OffsetFor(GetBattleConfig().BattleCameraOffset, unit->PosIndex);
 	const float backFactor = unit->UnitInfo() ? unit->UnitInfo()->BackFactor : 0;
 	// It backs away along the line through the pupil's head, who so hides no more of the enemies than from nearby.
 	const Vec3 fromHead = Vec3(offset.x * ScreenRatio(), offset.y, offset.z + backFactor) - kPupilsHead;
@@ -162,8 +158,12 @@ void BattleView::SetCameraActionUnits(const std::vector<BattleUnit*>& allies)
 	lens.rotation = LookRotation(aim - eye) * AxisAngle(kForward, GetBattleConfig().BattleCameraTweenZRot);
 	lens.fieldOfView = _battle.ActionFOV * ScreenRatio();
 	std::vector<FramedFigure> row;
-	for (const BattleUnit* ally : allies)
-		row.push_back(FigureOf(*ally, ally->StartPos));
+	for (const BattleUnit* ally : _battle.Units().AllyUnitList())
+		if (!ally->IsDead() && ally->PosIndex <= unit->PosIndex)
+			row.push_back(FigureOf(*ally, ally->StartPos));
+	for (const BattleUnit* enemy : _battle.Units().ActiveUnitList())
+		if (enemy->IsBoss) // the fallen one, too: the camera keeps its place for the whole round
+			row.push_back(FigureOf(*enemy, enemy->StartPos));
 	Rig().SetActionViewRotation(lens.rotation);
 	Rig().SetActionViewPosition(lens.position + StepToFrame(lens, row));
 }
@@ -191,7 +191,7 @@ void BattleView::ShowAllUnit()
 void BattleView::SetPlayerUnitLayer(BattleUnit& target)
 {
 	for (BattleUnit* ally : _battle.Units().AllyUnitList())
-		SetVisible(*ally, !target.IsPlayer() || ally == &target);
+		SetVisible(*ally, !target.IsPlayer() || ally->PosIndex <= target.PosIndex);
 }
 
 void BattleView::SetUnitLayer(BattleUnit* target)

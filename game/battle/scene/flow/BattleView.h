@@ -48,16 +48,17 @@ public:
 	void SetViewType(eDravixViewType view);
 	/// Re-applies the camera for the acting unit, or for an enemy's target, and refreshes the HUD's camera icon.
 	void SetCamEffect();
-	/// Puts the action view behind an ally's standing point, with nobody else of the team. Null does nothing.
+	/// Puts the action view behind an ally's standing point, where the settings' offsets say. It steps aside only for pupils who
+	/// would stand behind the HUD. Null does nothing.
 	void SetCameraActionUnit(BattleUnit* unit);
-	/// With several of them, seen from behind the last in the row. None does nothing.
+	/// The same for the last of them in the row. None does nothing.
 	void SetCameraActionUnits(const std::vector<BattleUnit*>& allies);
 	/// The same for the ally whom an enemy attacks; nothing for other pairs.
 	void SetCameraEnemy(const BattleUnit& actor, BattleUnit* target);
 	/// The unit that the action view was last placed for.
 	BattleUnit* DisplayUnit() const;
 
-	/// Hides all allies but `target`, who would else be cut off by the action camera, or hide an enemy. Shows all for an enemy.
+	/// Hides the allies who stand after `target` in the row, between it and the action camera. Shows all for an enemy.
 	void SetPlayerUnitLayer(BattleUnit& target);
 	/// That in the action view; in the top view shows everybody. Sets the field of view.
 	void SetUnitLayer(BattleUnit* target);
