@@ -22,8 +22,13 @@ static bool IsInPlace(const BattleUnit* unit)
 	return unit->IsDead() || (!unit->Action().IsAway() && !unit->UnitResCtrl().IsPlayMoveEvt());
 }
 
-/// Somebody whom a blow has forced to his knees needs a second to get up.
-static bool IsGettingUp(const BattleUnit& unit) { return !IsInPlace(&unit) || unit.CurrentAni() == eAnimation::KnockBack; }
+/// Somebody whom a blow has thrown down needs a second or two to get up.
+static bool IsGettingUp(const BattleUnit& unit)
+{
+	using enum eAnimation;
+	static constexpr eAnimation kThrows[] = { KnockBack, Down, AirBorne };
+	return !IsInPlace(&unit) || std::ranges::count(kThrows, unit.CurrentAni()) > 0;
+}
 
 /// Plays the current clip faster for as long as somebody waits for it.
 class Hurry

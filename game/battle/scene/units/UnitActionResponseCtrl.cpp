@@ -8,9 +8,6 @@
 using HitType = eAniEvent_HitAniType;
 
 static constexpr float kDefaultLandingFrames = 3;
-static constexpr float kTossHeight = 0.7f, kTossFrames = 7;
-/// Onto one knee and up again. Flat on the ground lies only who has been knocked out.
-static constexpr eAnimation kLanding = eAnimation::KnockBackEnd;
 
 static bool IsLargeHit(HitType type)
 {
@@ -30,7 +27,7 @@ bool UnitActionResponseCtrl::IsDirectorAnim(eAnimation aniType)
 eAnimation UnitActionResponseCtrl::ConvertHitAniType(HitType hitType)
 {
 	static constexpr std::pair<HitType, eAnimation> kStates[] = { { HitType::KnockBack, eAnimation::KnockBack },
-		{ HitType::Down, eAnimation::KnockBack }, { HitType::AirBone, eAnimation::KnockBack },
+		{ HitType::Down, eAnimation::Down }, { HitType::AirBone, eAnimation::AirBorne },
 		{ HitType::Slash_Left, eAnimation::SlashL }, { HitType::Slash_Right, eAnimation::SlashR },
 		{ HitType::AirBorneHit, eAnimation::AirBorneHit } };
 	if (hitType == HitType::HitS)
@@ -111,10 +108,7 @@ void UnitActionResponseCtrl::PlayHitAni(eBattleActionType actionType, int atkTyp
 	if (candidates.empty() || IsOnlyDamageActionType(actionType))
 		return;
 	const HitType drawn = candidates[static_cast<size_t>(_random.Range(0, static_cast<int>(candidates.size())))];
-	if (drawn == HitType::AirBone && !_unit->IsBoss && _unit->HasAni(eAnimation::AirBorneStart))
-		Start(eBehaviour::AirBorneEnd, Toss());
-	else
-		Start(eBehaviour::None, PlayHitAniCr(ConvertHitAniType(drawn), hitValue, eAnimation::None));
+	Start(eBehaviour::None, PlayHitAniCr(ConvertHitAniType(drawn), hitValue, eAnimation::None));
 }
 
 void UnitActionResponseCtrl::PlayHitAni(eAnimation hitAni, eAnimation afterAni)
@@ -181,18 +175,11 @@ void UnitActionResponseCtrl::EndAirBorne(float frame, eAnimation endAnim, eAnima
 	Start(eBehaviour::AirBorneEnd, EndAirBorneCr(frame > 0 ? frame : kDefaultLandingFrames, endAnim, idleAnim));
 }
 
-Task UnitActionResponseCtrl::Toss()
-{
-	_unit->PlayAni(eAnimation::AirBorneStart);
-	co_await Glide(Owner(), _unit->Position() + kUp * kTossHeight, FramesToSeconds(kTossFrames), eEasing::EaseOutCubic);
-	co_await EndAirBorneCr(kTossFrames, eAnimation::AirBorneEnd, eAnimation::Idle01);
-}
-
 Task UnitActionResponseCtrl::EndAirBorneCr(float frame, eAnimation endAnim, eAnimation idleAnim)
 {
 	_isAirBorne = false;
 	_isFallingDead = idleAnim == eAnimation::Die;
-	const float length = _unit->PlayAni(_isFallingDead ? endAnim : kLanding);
+	const float length = _unit->PlayAni(endAnim);
 	const Vec3 ground(_unit->Position().x, _unit->StartPos.y, _unit->Position().z);
 	co_await Glide(Owner(), ground, FramesToSeconds(frame));
 	if (std::exchange(_isFallingDead, false))
@@ -200,10 +187,11 @@ Task UnitActionResponseCtrl::EndAirBorneCr(float frame, eAnimation endAnim, eAni
 		_unit->PlayAniEndDead(eAnimation::Die);
 		co_return;
 	}
-	if (_unit->Position() != _unit->StartPos)
-		co_return co_await WalkBack(kLanding);
 	co_await Pause(length - FramesToSeconds(frame));
-	_unit->PlayIdleAni();
+	if (_unit->Position() == _unit->StartPos)
+		_unit->PlayIdleAni();
+	else
+		co_await WalkBack(eAnimation::KnockBackEnd);
 }
 
 void UnitActionResponseCtrl::EndKnockBack(float frame, eAnimation endAnim, eAnimation idleAnim)

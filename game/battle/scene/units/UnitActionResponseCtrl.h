@@ -61,8 +61,6 @@ private:
 	Task PlayHitAniCr(eAnimation hitAni, float hitValue, eAnimation afterAni);
 	Task WaitAniToIdleCr();
 	Task Throw(Vec3 offset, float frames, eAnimation startAnim, eAnimation endAnim, bool& flag);
-	/// Up into the air and down again.
-	Task Toss();
 	Task EndAirBorneCr(float frame, eAnimation endAnim, eAnimation idleAnim);
 	Task EndKnockBackCr(float frame, eAnimation endAnim);
 	Task StartDownStartCr(float height, float forward, float duration, eAnimation startAnim, eAnimation endAnim);

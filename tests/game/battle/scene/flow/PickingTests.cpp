@@ -138,21 +138,25 @@ TEST_F(Picking, RingsLieOnWhomTheSkillWillReach)
 	EXPECT_GE(compared, 3);
 }
 
-TEST_F(Picking, WhoeverStaysInTheFightIsNotLaidFlat)
+TEST_F(Picking, ABlowThrowsPupilsDownAndTheyGetUpAgain)
 {
 	Start(101003);
-	UnitList pupils = Battle().Units().AllyUnitList();
-	for (const auto blow : { eAniEvent_HitAniType::Down, eAniEvent_HitAniType::AirBone })
+	const UnitList pupils = Battle().Units().AllyUnitList();
+	for (const auto& [blow, fall] : { std::pair(eAniEvent_HitAniType::Down, eAnimation::Down),
+			 std::pair(eAniEvent_HitAniType::AirBone, eAnimation::AirBorne) })
 	{
 		for (const BattleUnit* pupil : pupils)
 			pupil->UnitResCtrl().PlayHitAni(eBattleActionType::Damage, 0, blow, 0);
-		for (int frame = 0; frame < 60; frame++)
+		player.Wait(0.6f);
+		for (const BattleUnit* pupil : pupils)
 		{
-			player.Step();
-			for (const BattleUnit* pupil : pupils)
-			{
-				ASSERT_GT(pupil->GetBoneByName("Bip001 Head")->Position().y, 0.6f) << pupil->Owner().Name();
-			}
+			EXPECT_EQ(pupil->CurrentAni(), fall) << pupil->Owner().Name();
+			EXPECT_EQ(pupil->Position(), pupil->StartPos) << pupil->Owner().Name();
+		}
+		player.Wait(2.5f);
+		for (const BattleUnit* pupil : pupils)
+		{
+			EXPECT_EQ(pupil->CurrentAni(), pupil->GetIdleAnim()) << pupil->Owner().Name();
 		}
 	}
 }
