@@ -3,17 +3,17 @@
 #include "engine/render/Renderer.h"
 #include "game/core/Host.h"
 
-#include <algorithm>
+static constexpr unsigned kScaleRaiseCounterLimit = 360;
+static constexpr unsigned kSmallIncrement = 3;
+static constexpr unsigned kBigIncrement = 10;
+// Shares of the target frame time
+static constexpr double kHeadroomThreshold = 0.06;
+static constexpr double kDeltaThreshold = 0.035;
+static constexpr double kHeadroomClampMin = 0.1;
+static constexpr double kHeadroomClampMax = 0.5;
 
-static constexpr float kStep = 0.5f;
-static constexpr double kFarTooLate = 1.2;   // times the target frame time: a single step would not be enough
-static constexpr double kPriceOfStep = 2.25; // a step up has at most that many times the pixels
-
-static constexpr int kSkipped = 4; // the GPU's clock answers late, for the scene before
-static constexpr int kOpening = 40;
-// Frames to judge by. An early change hides behind the fade into the scene. Later ones are seen, and need a better reason.
-static constexpr std::size_t kFewFrames = 6;
-static constexpr std::size_t kManyFrames = 90;
+static constexpr float kScaleIncreaseBasis = 0.035f;
+static constexpr float kScaleIncreaseSmallFactor = 0.25f;
 
 bool ResolutionScaler::IsSupportedOnPlatform() const { return _world.Get<Renderer>().IsDrawing(); }
 
@@ -26,42 +26,35 @@ void ResolutionScaler::Disable()
 void ResolutionScaler::SetTargetFramerate(double frameRate)
 {
 	_frameRate = frameRate;
-	_lessons.clear();
-	_scene.clear();
 	ResetScale();
 }
 
-void ResolutionScaler::SetNewScale(float factor)
+void ResolutionScaler::SetNewScale(double factor)
 {
-	_factor = Clamp01(factor);
+	_factor = Clamp01(static_cast<float>(factor));
+	_raiseCounter = 0;
 	_world.Get<Renderer>().SetDynamicResolution(_factor);
-}
-
-void ResolutionScaler::BeginScene(const std::string& name)
-{
-	const auto before = _lessons.find(_scene);
-	Lesson& lesson = _lessons.try_emplace(name, before != _lessons.end() ? before->second : Lesson()).first->second;
-	if (lesson.slowest > 0 && lesson.slowest * kPriceOfStep < 1000 / _frameRate)
-		lesson.factor = Clamp01(lesson.factor + kStep);
-	lesson.slowest = 0;
-	_scene = name;
-	SetNewScale(lesson.factor);
 }
 
 void ResolutionScaler::Measure(double gpuFrameTime)
 {
-	Lesson& lesson = _lessons[_scene];
 	const double budget = 1000 / _frameRate;
-	lesson.slowest = std::max(lesson.slowest, gpuFrameTime);
-	if (gpuFrameTime <= budget || _factor == 0)
+	const double growth = _lastGpuTime != 0 ? (gpuFrameTime - _lastGpuTime) / budget : 0;
+	const double headroom = (budget - gpuFrameTime) / budget;
+	_lastGpuTime = gpuFrameTime;
+	if (headroom < 0 || growth > headroom)
+	{
+		SetNewScale(_factor + (headroom < 0 ? headroom : -growth));
 		return;
-	lesson = { .factor = gpuFrameTime > budget * kFarTooLate ? 0 : Clamp01(_factor - kStep) };
-	SetNewScale(lesson.factor);
-}
-
-static const std::string& SceneOf(const Object& object)
-{
-	return object.Parent() != nullptr ? SceneOf(*object.Parent()) : object.Name();
+	}
+	if (growth < 0)
+		_raiseCounter += kBigIncrement;
+	else if (headroom > kHeadroomThreshold && growth < kDeltaThreshold)
+		_raiseCounter += kSmallIncrement;
+	if (_raiseCounter < kScaleRaiseCounterLimit)
+		return;
+	const auto room = Clamp01(static_cast<float>((headroom - kHeadroomClampMin) / (kHeadroomClampMax - kHeadroomClampMin)));
+	SetNewScale(_factor + kScaleIncreaseBasis * Blend(kScaleIncreaseSmallFactor, 1.0f, room));
 }
 
 void DynamicResolution::OnFrame()
@@ -71,22 +64,9 @@ void DynamicResolution::OnFrame()
 	if (!scaler.IsEnabled())
 		return;
 	if (const int frameRate = GetWorld().Get<Host>().FrameRate(); frameRate != scaler.GetTargetFramerate())
-	{
 		scaler.SetTargetFramerate(frameRate);
-		_frames = 0;
-	}
-	if (_frames++ == 0)
-		scaler.BeginScene(SceneOf(Owner()));
-	if (_frames <= kSkipped || gpuTime <= 0)
-		return;
-	_gpuTimes.push_back(gpuTime);
-	if (_gpuTimes.size() < (_frames <= kOpening ? kFewFrames : kManyFrames))
-		return;
-	// The median, for a long frame now and then, such as the first sight of a texture, is no slow GPU.
-	const auto middle = _gpuTimes.begin() + static_cast<std::ptrdiff_t>(_gpuTimes.size() / 2);
-	std::nth_element(_gpuTimes.begin(), middle, _gpuTimes.end());
-	scaler.Measure(*middle);
-	_gpuTimes.clear();
+	if (std::exchange(_hasSeenFrame, true) && gpuTime > 0)
+		scaler.Measure(gpuTime);
 }
 
 void DynamicResolution::OnTeardown()

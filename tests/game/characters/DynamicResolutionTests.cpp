@@ -57,38 +57,37 @@ TEST(DynamicResolution, MovesOnlyBelowThePlayersOption)
 		EXPECT_EQ(scene.ScaleAfter(60, 100), option) << "nobody has enabled it";
 		scene.world.Get<ResolutionScaler>().Enable();
 		EXPECT_EQ(scene.ScaleAfter(60, 5), option);
-		scene.ScaleAfter(1, 300);
-		EXPECT_EQ(scene.ScaleAfter(200, 5), option) << "after a single long frame";
-
-		EXPECT_EQ(scene.ScaleAfter(300, 40), 0.5f);
+		EXPECT_EQ(scene.ScaleAfter(2, 100), 0.5f);
 		EXPECT_EQ(scene.renderer->ActiveQuality().renderScale, option);
-		scene.Open("Battle");
-		scene.ScaleAfter(600, 5);
-		scene.Open("Battle");
-		EXPECT_GT(scene.ScaleAfter(600, 5), 0.5f);
-		scene.Open("Battle");
-		EXPECT_EQ(scene.ScaleAfter(1, 5), option) << "the GPU is fast again";
+		EXPECT_EQ(scene.ScaleAfter(6000, 5), option) << "the GPU is fast again";
 
-		scene.ScaleAfter(300, 40);
+		scene.ScaleAfter(2, 100);
 		scene.camera->DestroyNow();
 		EXPECT_EQ(scene.ScaleAfter(1, 40), option) << "pages without a scene are sharp";
 	}
 }
 
-TEST(DynamicResolution, ASlowMachineSeesOneChangeAndOnlyInItsFirstScene)
+TEST(DynamicResolution, FallsAtOnceByWhatIsMissingAndRisesInSmallSteps)
 {
+	constexpr float kBudget = 1000.0f / 60, kLargestStep = 0.0175f;
 	SceneWith3D scene(1);
 	scene.world.Get<ResolutionScaler>().Enable();
-	EXPECT_EQ(scene.ScaleAfter(15, 28), 0.5f) << "before the curtain is up";
-	// Cheaper now, and sometimes even in time: no reason to swing.
-	for (int i = 0; i < 20; ++i)
-		EXPECT_EQ(scene.ScaleAfter(100, i % 2 == 0 ? 12 : 18), 0.5f);
-	for (const char* next : { "Battle", "Lobby", "Battle" })
+	EXPECT_EQ(scene.ScaleAfter(1, 1.4f * kBudget), 1) << "the first frame measures nothing";
+	EXPECT_NEAR(scene.ScaleAfter(1, 1.4f * kBudget), 0.8f, 0.001f);
+	EXPECT_NEAR(scene.ScaleAfter(1, 1.2f * kBudget), 0.7f, 0.001f);
+	float last = scene.ScaleAfter(1, 0.2f * kBudget);
+	int rises = 0;
+	for (int frame = 0; frame < 600; ++frame)
 	{
-		scene.Open(next);
-		for (int frame = 0; frame < 200; ++frame)
-			ASSERT_EQ(scene.ScaleAfter(1, 12), 0.5f) << next << ", frame " << frame;
+		const float scale = scene.ScaleAfter(1, 0.2f * kBudget);
+		EXPECT_LE(scale - last, kLargestStep + 0.0001f);
+		rises += scale > last;
+		last = scale;
 	}
+	EXPECT_EQ(rises, 5) << "one in 120 frames of comfort";
+	last = scene.ScaleAfter(1, 0.9f * kBudget);
+	EXPECT_LT(last, 0.75f) << "the time has grown by more than is left";
+	EXPECT_EQ(scene.ScaleAfter(600, 0.95f * kBudget), last) << "no headroom, no rise";
 }
 
 TEST(DynamicResolution, HoldsThePlayersFrameRate)
