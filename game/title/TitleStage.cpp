@@ -4,7 +4,6 @@
 #include "engine/asset/Assets.h"
 #include "engine/render/Drawable.h"
 #include "engine/widget/WidgetTweens.h"
-#include "game/characters/model/Gaze.h"
 #include "game/title/TitleUIManager.h"
 
 #include <cmath>
@@ -23,10 +22,7 @@ void TitleFigure::Build()
 	for (Drawable* drawable : made.FindAllInTree<Drawable>())
 		drawable->lightLayers = isPlace ? kPlacesLight : kPupilsLight;
 	if (AnimationController* controller = clip.empty() ? nullptr : made.Find<AnimationController>())
-	{
 		controller->Play(clip, 0, startsAt);
-		made.Add<Gaze>();
-	}
 }
 
 Task TitleStage::Build()

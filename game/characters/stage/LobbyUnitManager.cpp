@@ -2,7 +2,6 @@
 
 #include "engine/render/Camera.h"
 #include "game/characters/model/FaceController.h"
-#include "game/characters/model/Gaze.h"
 #include "game/characters/rendering/FaceShading.h"
 #include "game/characters/stage/DragScale.h"
 #include "game/state/GameInfo.h"
@@ -222,11 +221,7 @@ Task LobbyUnitManager::Load(Entry& entry, std::string model, TaskOf<LobbyUnit*> 
 	entry.unit = unit;
 	unit->SetSDFLight(&StageLight());
 	if (!unit->IsBoss)
-	{
 		unit->Owner().GetOrAdd<RenderFrontHairShadowMaskFeature>();
-		if (unit->GetAniEvent() != nullptr)
-			unit->GetAniEvent()->Owner().GetOrAdd<Gaze>();
-	}
 	unit->SetBaseColorRatio(colorRatio);
 	RefreshUnit(entry);
 	Cut(*unit, awakeAnim);

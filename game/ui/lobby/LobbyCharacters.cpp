@@ -3,7 +3,6 @@
 
 #include "game/base/FSaveData.h"
 #include "game/characters/Spawn.h"
-#include "game/characters/model/Gaze.h"
 #include "game/rules/LobbyPlaces.h"
 #include "game/ui/lobby/scenery/LobbyThema.h"
 
@@ -93,9 +92,6 @@ Task LobbyUIManager::SetLobbyCharacter(size_t slotIndex)
 		const cLobbyUnitTouchInfo* touch = info.LobbyUnitTouchInfo.FindUnit(row->ID);
 		model->SetFixedBoneZAxis(touch ? touch->FixedZAxis : info.BattleConfig.LobbyTouchFixedZAxis);
 		model->SetRenderingLight(kCharacterLightLayer);
-		if (model->GetAniEvent())
-			model->GetAniEvent()->Owner().GetOrAdd<Gaze>();
-		kLobbyCharRoot->GetOrAdd<Company>();
 		_charModelList.emplace_back(model);
 	}
 	if (!model)

@@ -10,7 +10,6 @@
 #include "game/battle/scene/level/StageLevel.h"
 #include "game/battle/scene/units/BattleUnit.h"
 #include "game/battle/scene/widgets/HUDResMgr.h"
-#include "game/characters/model/Gaze.h"
 
 static constexpr int kDirectedSlots = 4;
 static const std::string kCommonWinAddress = "Director/WinDirector.prefab";
@@ -112,14 +111,9 @@ Task BattleDirectors::PlayWinDirector(BattleUnit& showcase) const
 {
 	const WinDirector& director = *FindWinDirector(showcase);
 	std::vector<float> reaches;
-	Company& company = director.Owner().GetOrAdd<Company>();
 	for (const BattleUnit* ally : _battle.Units().AllyUnitList())
-	{
 		if (const WinDirector* own = FindWinDirector(*ally); ally != &showcase)
 			reaches.push_back(own != nullptr ? own->kReach : 0);
-		if (const AniEvent* model = ally->GetAniEvent())
-			company.Invite(model->Owner());
-	}
 	director.ArrangeRoots(reaches);
 	HUDResMgr::Instance().HideAll(); // the last texts would float over the team
 	const Object& anchor = *_battle.Level().WinTr;

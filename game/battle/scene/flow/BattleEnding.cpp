@@ -37,7 +37,6 @@ static void Play(const Fanfare& fanfare)
 	sounds.StopBgm(true);
 }
 
-
 static bool IsRanked(eBattleType type) { return type == QUEST_ARENA_BATTLE || type == QUEST_ARENA_TOWER; }
 
 Task BattleEnding::End(bool cleared)

@@ -231,7 +231,7 @@ void BattleManager::LoadSettings()
 	const auto read = [&](eSAVETYPE key, int missing) { return saved ? saved->GetValueToInteger(key, missing) : missing; };
 
 	const bool isRepeated = info.AutoBattleData.RunAutoBattle;
-	const int autoType = isRepeated ? read(REPEATED_BATTLE_AUTO_MODE, static_cast<int>(eBattleAutoType::FULL))
+	const int autoType = isRepeated                  ? read(REPEATED_BATTLE_AUTO_MODE, static_cast<int>(eBattleAutoType::FULL))
 		: BattleType() == eBattleType::QUEST_PREVIEW ? 0
 													 : read(IsRanked(BattleType()) ? ARENA_BATTLE_AUTO : BATTLE_AUTO, 0);
 	_autoType = static_cast<eBattleAutoType>(std::clamp(autoType, 0, static_cast<int>(eBattleAutoType::FULL)));

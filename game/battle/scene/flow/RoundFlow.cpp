@@ -174,10 +174,7 @@ void RoundFlow::PlayStageBGM() const
 	SoundManager::Instance().PlayBattleBgm(std::string(setup.arena ? setup.arena->BGM : setup.stage->BGM), true);
 }
 
-Task RoundFlow::PlayBossIntro(BossUnit& boss, bool& wasPlayed) const
-{
-	wasPlayed = co_await boss.PlayIntro();
-}
+Task RoundFlow::PlayBossIntro(BossUnit& boss, bool& wasPlayed) const { wasPlayed = co_await boss.PlayIntro(); }
 
 std::vector<Task> RoundFlow::PlaceAllies() const
 {

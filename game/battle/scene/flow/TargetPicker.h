@@ -76,7 +76,7 @@ private:
 	eActionCursorType _cursorType = eActionCursorType::NONE;
 	std::vector<int64_t> _marked;
 	bool _acceptsTaps = false;
-	int64_t _enemyMarkerID = 0; // stays from turn to turn
+	int64_t _enemyMarkerID = 0;   // stays from turn to turn
 	std::vector<int64_t> _ranked; // whom the selected action reaches, whatever the player would choose
 	Ref<Component> _autoPickUnit;
 	Ref<AutoPickUnit> _autoPickObj;

@@ -8,9 +8,9 @@
 #include "game/battle/scene/widgets/WidgetHost.h"
 #include "game/rules/BattleRules.h"
 #include "game/rules/Pictures.h"
-#include "game/state/GameInfo.h"
 #include "game/screens/UIAssets.h"
 #include "game/screens/Widgets.h"
+#include "game/state/GameInfo.h"
 
 BattleUnit* FloatingText::Parent() const { return static_cast<BattleUnit*>(_parent.Get()); }
 

@@ -5,7 +5,6 @@
 #include "engine/widget/Image.h"
 #include "game/battle/model/Fighter.h"
 
-
 class BattleUnit;
 class UIActionBtnUnit;
 

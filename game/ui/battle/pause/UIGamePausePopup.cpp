@@ -10,7 +10,6 @@
 #include "game/rules/Pictures.h"
 #include "game/rules/StageNames.h"
 #include "game/rules/Stages.h"
-#include "game/rules/UnLock.h"
 #include "game/ui/battle/hud/HudParts.h"
 #include "game/ui/common/skills/UIPauseUnitInfo.h"
 #include "game/ui/common/widgets/Fill.h"

@@ -6,13 +6,10 @@
 #include "game/base/FSaveData.h"
 #include "game/characters/model/DravixUnit.h"
 #include "game/characters/model/FaceController.h"
-#include "game/characters/model/Gaze.h"
 #include "game/services/ResourceMgr.h"
 #include "game/services/SoundManager.h"
 #include "game/ui/lobby/LobbyUIManager.h"
 #include "game/ui/lobby/main/MainRules.h"
-
-static constexpr float kOthersWatch = 3; // seconds
 
 static eAnimation IdleOf(int unitId)
 {
@@ -61,8 +58,6 @@ void LobbyCharacterTouch::PlayCharacterAnim(DravixUnit& unit)
 	if (reaction.IsRunning() || !unit.GetAniEvent())
 		return;
 	PlayCharacterVoice(unit, kAnyTouchLine);
-	if (const Company* company = unit.Owner().Parent()->Find<Company>())
-		company->Watch(unit.Owner(), kOthersWatch);
 	if (const eAnimation idle = IdleOf(unit.TableId); idle != eAnimation::Sleep) // a sleeper only murmurs
 		reaction.Start(React(unit, GetTouchReaction(GameInfo::Instance(), unit.TableId, idle)));
 }

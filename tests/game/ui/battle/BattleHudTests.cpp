@@ -285,7 +285,8 @@ TEST(HpBars, FloatOverTheirEnemiesAndAreNeverEmptyWhileTheyLive)
 	const Vec2 screen = player.GetWorld().Get<Renderer>().ScreenSize();
 	const auto place = [&] {
 		player.Step();
-		return Vec2(player.GetWorld().Get<UIEvents>().PixelsOf(*bar->Owner().FindBelow("Back")->Find<Widget>()).Center()) / screen;
+		return Vec2(player.GetWorld().Get<UIEvents>().PixelsOf(*bar->Owner().FindBelow("Back")->Find<Widget>()).Center()) /
+			screen;
 	};
 	const Vec2 over = Vec2(Camera::FindMain(player.GetWorld())->WorldToViewport(enemy.HpBarGo->Position() + kUp * 0.3f));
 	EXPECT_LT(glm::distance(place(), over), 0.02f);
@@ -541,6 +542,9 @@ TEST(HudPictures, TheTallestBossStandsBelowItsBarAndTellsItsWeaknesses)
 	EXPECT_TRUE(player.Sees("kBossHpBar/kWeakDebuffObj")) << "before anything wears it down";
 	battle.SetAuto();
 	player.WaitUntil([&] { return player.Read("kBossHpBar/kWeakDebuffLabel") != "0"; }, "a debuff that does");
+	while (battle.AutoType() != eBattleAutoType::NONE)
+		battle.SetAuto();
+	player.WaitUntil([&] { return battle.IsWaitingForChoice(); }, "a pupil's turn");
 	player.TakePicture("hud-weakened");
 	player.Tap("kBossHpBar/kWeakDebuffObj");
 	player.Wait(0.3f);
