@@ -78,6 +78,8 @@ TEST_F(Links, OverTheInventoryACardsButtonsLeadOn)
 		player.Settle();
 		ShowRewardInfo(each.reward);
 		player.Tap(each.button);
+		if (each.next == DungeonStageListPopup)
+			player.Tap("kYesBtn"); // on another day than the bonus days
 		ExpectOpens(each.next);
 	}
 }

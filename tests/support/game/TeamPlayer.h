@@ -17,6 +17,7 @@ public:
 	{
 		FSaveData& saved = FSaveData::Instance();
 		saved.SetValue(eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
+		saved.SetValue(eSAVETYPE::ARENA_BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL));
 		saved.SetValue(eSAVETYPE::BATTLE_SPEED, 1);
 		saved.SetValue(eSAVETYPE::BATTLE_CUT_SCENE_SKIP, true);
 	}

@@ -111,7 +111,7 @@ TEST(School, IsFoundedAndLivedInByTapsAlone)
 	player.WaitUntil(
 		[&] { return std::ranges::count(school.RankingList, me, &SchoolRaidUserData::UserUID) > 0; }, "the raid's end");
 	player.WaitForWhatFollows();
-	player.Tap("kExitBtn");
+	player.Tap("BackBtn");
 	player.WaitFor<UISchoolRaidInfoPopup>();
 }
 

@@ -32,8 +32,7 @@ static void Train(GameInfo& info)
 {
 	for (UnitData& unit : info.UnitList.Mutable())
 		unit.Level = 40;
-	info.Settings.SetValue(
-		eSAVETYPE::BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL)); // also for a first match in the arena
+	info.Settings.SetValue(eSAVETYPE::ARENA_BATTLE_AUTO, static_cast<int>(eBattleAutoType::FULL)); // in the tower, too
 	info.Settings.SetValue(eSAVETYPE::BATTLE_CUT_SCENE_SKIP, true);
 }
 

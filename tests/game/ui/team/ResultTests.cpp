@@ -227,10 +227,7 @@ TEST(Result, OfARaidShowsTheDamageAndStartsAgain)
 	player.WaitUntil([] { return BattleManager::Find()->Model().Field().RaidTotalDamage > 1000; }, "some damage");
 	info.ServerData.SchoolRaidEndTime = GetCurrentServerTime(info);
 	player.Wait(1);
-	player.Tap("PauseBtn");
-	player.Tap("GamePausePopup/LeaveBtn");
-	player.Tap("kLossBtn");
-	player.WaitFor("BattleResultPopup/kRewardItemList"); // whoever leaves has earned a little
+	player.Decide(false);
 	player.WaitFor("kReplayBtn");
 	player.TakePicture("result-raid-late");
 	EXPECT_EQ(player.Read("kBossTotalDmgTitle"), Text("Result_TooLate"));

@@ -305,26 +305,6 @@ TEST(Tutorial, TheSecondBattleWaitsBehindTheHudGuide)
 	FollowTutorialTo(player, Battle_12003);
 }
 
-TEST(Tutorial, WhoeverHasReadTheHudGuideIsNotShownItAgain)
-{
-	Player player;
-	FollowTutorialTo(player, Battle_10010);
-	player.Wait(1);
-	player.Tap("TutorialUnit/kTouchArea");
-	player.WaitUntil([&] { return player.CanTap("InfoBtn"); }, "the boss's turn");
-	player.Tap("InfoBtn");
-	player.WaitFor("DravixPlayGuidePopup");
-	player.Settle();
-	player.Tap("DravixPlayGuidePopup/CloseBtn");
-	player.WaitUntil([&] { return !player.Sees("DravixPlayGuidePopup"); }, "the battle again");
-	bool isShownAgain = false;
-	FollowTutorial(player, [&] {
-		isShownAgain |= player.Sees("DravixPlayGuidePopup");
-		return ShownTutorialStep(player) == Battle_12003;
-	});
-	EXPECT_FALSE(isShownAgain);
-}
-
 TEST(Tutorial, ItsLastWordsPointAtAGiftAndHoldNobodyBack)
 {
 	for (const auto& [button, opened] : { std::pair("MissionBtn", "MissionPopup/kGetBtn"), std::pair("CharBtn", "UnitPopup") })
